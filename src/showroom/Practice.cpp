@@ -51,7 +51,9 @@ public:
         GetWorld().GetScenes().Keep(Owner());
         KeepAlbum();
         Owner().Add<Dravo::LocalizationManager>();
-        LocalizationWrapper::Initialize([this] { Begin(); });
+        LocalizationWrapper::Initialize([this] {
+            if (!GetWorld().Quitting()) Begin();
+        });
     }
 
 protected:

@@ -42,7 +42,6 @@ std::string ToastText(const char* key) {
 
 void ControllerInputManager::Initialize(const ControllerInputData& controllerInputData) {
     ControllerInputManager* manager = Instance();
-    if (!manager) return;
     manager->controllerInputData = &controllerInputData;
     const Devices before = std::exchange(manager->deviceList, {});
     manager->timeElapsed = UpdateInterval;

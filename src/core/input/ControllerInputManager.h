@@ -16,6 +16,8 @@ enum class ActionMap { Dialogue, Metagame, Gameplay, GameplayUI };
 /// Decides which of the player's actions are enabled, and detects gamepads that are connected or disconnected. It
 /// searches for gamepads every two seconds, unless the configuration or the player's settings turn them off. Gamepads
 /// that it finds before Initialize work, but it doesn't report them.
+///
+/// Instance is null only while the world is destroyed: AppDelegate creates the manager before anything uses it.
 class ControllerInputManager final : public Dravo::AutoCreateManager<ControllerInputManager> {
 public:
     /// Call it at each start of the game. Gamepads that are connected already are reported again.

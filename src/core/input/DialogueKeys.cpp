@@ -19,7 +19,6 @@ const Engine::WorldLocal<Dialogues> dialogues;
 
 DialogueKeys::DialogueKeys(std::function<void()> next) {
     auto manager = ControllerInputManager::Instance();
-    if (!manager) return;
     if (dialogues->open.empty()) dialogues->before = manager->CurrentActionMap();
     dialogues->open.push_back(this);
     dialogues->covered = false;
@@ -32,12 +31,13 @@ DialogueKeys::DialogueKeys(std::function<void()> next) {
 
 DialogueKeys::~DialogueKeys() {
     if (std::erase(dialogues->open, this) == 0 || !dialogues->open.empty() || dialogues->covered) return;
+    // When the program ends, the manager is destroyed before the dialogues.
     if (auto manager = ControllerInputManager::Instance()) manager->SwitchCurrentActionMap(dialogues->before);
 }
 
 void DialogueKeys::SetCovered(bool value) {
-    auto manager = dialogues->IsTopmost(this) ? ControllerInputManager::Instance() : nullptr;
-    if (!manager || value == dialogues->covered) return;
+    if (!dialogues->IsTopmost(this) || value == dialogues->covered) return;
+    auto manager = ControllerInputManager::Instance();
     // During a flight, other windows switch the action maps themselves.
     if (value && manager->CurrentActionMap() != ActionMap::Dialogue) return;
     dialogues->covered = value;

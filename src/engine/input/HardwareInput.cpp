@@ -196,14 +196,6 @@ HardwareInput::~HardwareInput() {
     SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
 
-/// Returns true if the finger is still on the screen. X11 reports a second finger's touch twice while the mouse is
-/// captured, and SDL then believes that the finger was lifted in between.
-static bool OnlySeemsLifted(const SDL_TouchFingerEvent& end) {
-    SDL_Event next;
-    return SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 && next.type == SDL_FINGERDOWN &&
-           next.tfinger.fingerId == end.fingerId && next.tfinger.x == end.x && next.tfinger.y == end.y;
-}
-
 static bool IsTrigger(int axis) {
     return axis == SDL_CONTROLLER_AXIS_TRIGGERLEFT || axis == SDL_CONTROLLER_AXIS_TRIGGERRIGHT;
 }
@@ -232,26 +224,18 @@ static std::optional<bool> ComesFromGamepad(const SDL_Event& event) {
 
 bool HardwareInput::Handle(const SDL_Event& event) {
     gamepadIsHeld = ComesFromGamepad(event).value_or(gamepadIsHeld);
-    const std::optional<RawPress> lastRaw = std::exchange(announced, std::nullopt);
-    const bool isTouch = event.type == SDL_FINGERDOWN || event.type == SDL_FINGERMOTION;
-    const bool repeatsFinger = fingerMoved;
-    if (event.type != SDL_WINDOWEVENT) fingerMoved = isTouch;
+    const std::optional<RawPress> lastAnnounced = std::exchange(announced, std::nullopt);
+    if (IsInvented(event)) return true;
     InputQueue& queue = input.Queue();
     switch (event.type) {
-        case SDL_KEYDOWN:
-        case SDL_KEYUP: {
-            // On some systems, AltGr also reports Ctrl.
-            holdsControl = (event.key.keysym.mod & KMOD_CTRL) && !(event.key.keysym.mod & (KMOD_RALT | KMOD_MODE));
-            const std::optional<Key> key = KeyOf(event.key.keysym.scancode);
-            const bool isDown = event.type == SDL_KEYDOWN;
-            const bool wasAnnounced = lastRaw && (!key || lastRaw->CanBe(*key));
-            const bool isWithheld = isDown && !wasAnnounced && CanKeysComeBack();
-            if (isDown && !isWithheld) keys->NotTaken();
-            if (!key) return true;
-            const KeyChange change{*key, isDown, event.key.repeat != 0};
-            isWithheld ? keys->Withhold(change) : keys->Push(change);
+        case SDL_SYSWMEVENT:
+            announced = RawPressOf(event);
+            if (announced) keys->Press(*announced);
             return true;
-        }
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            HandleKey(event, lastAnnounced);
+            return true;
         case SDL_TEXTINPUT:
             // With layouts such as Russian, Ctrl+A also types a letter.
             keys->Push(TypedText{event.text.text}, holdsControl);
@@ -263,50 +247,21 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             keys->Push(ComposedText{event.editExt.text});
             SDL_free(event.editExt.text);
             return true;
-        case SDL_SYSWMEVENT:
-            announced = RawPressOf(event);
-            if (announced) keys->Press(*announced);
+        case SDL_MOUSEMOTION:
+            HandleMouseMotion(event);
             return true;
-        case SDL_MOUSEMOTION: {
-            if (repeatsFinger) return true;
-            if (!SDL_GetRelativeMouseMode()) {
-                MoveMouse(event.motion.windowID, event.motion.x, event.motion.y);
-                return true;
-            }
-            capturingWindow = event.motion.windowID;
-            reportedMovement += Vector2{float(event.motion.xrel), float(event.motion.yrel)};
-            return true;
-        }
         case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP: {
-            bool down = event.type == SDL_MOUSEBUTTONDOWN;
-            if (down && repeatsFinger) return true;
-            // At the start, the mouse's position is unknown until it moves, so use that of the click.
-            if (!SDL_GetRelativeMouseMode()) MoveMouse(event.button.windowID, event.button.x, event.button.y);
-            if (event.button.button == SDL_BUTTON_LEFT) queue.Push(MouseButtonChange{MouseButton::Left, down});
-            if (event.button.button == SDL_BUTTON_RIGHT) queue.Push(MouseButtonChange{MouseButton::Right, down});
-            if (event.button.button == SDL_BUTTON_MIDDLE) queue.Push(MouseButtonChange{MouseButton::Middle, down});
+        case SDL_MOUSEBUTTONUP:
+            HandleMouseButton(event);
             return true;
-        }
         case SDL_MOUSEWHEEL:
             queue.Push(MouseScroll{{event.wheel.preciseX, event.wheel.preciseY}});
             return true;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
-        case SDL_FINGERUP: {
-            if (event.type == SDL_FINGERUP && OnlySeemsLifted(event.tfinger)) return true;
-            const bool isKnown = std::ranges::find(fingers, event.tfinger.fingerId) != fingers.end();
-            if (event.type == SDL_FINGERDOWN && isKnown) return true;
-            WindowArea area(event.tfinger.windowID);
-            Vector2 position = area.FromTop(event.tfinger.x * area.pixels.x, event.tfinger.y * area.pixels.y);
-            TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
-                               : event.type == SDL_FINGERUP ? TouchPhase::Ended
-                                                            : TouchPhase::Moved;
-            int finger = FingerOf(event.tfinger.fingerId);
-            queue.Push(TouchChange{finger, phase, position, event.tfinger.pressure});
-            if (phase == TouchPhase::Ended) fingers[size_t(finger)] = NoFinger;
+        case SDL_FINGERUP:
+            HandleFinger(event);
             return true;
-        }
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) queue.Push(FocusLost{});
             if (event.window.event == SDL_WINDOWEVENT_LEAVE) queue.Push(MouseMove{mouse, 0, false});
@@ -315,12 +270,7 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             AddGamepad(event.cdevice.which);
             return true;
         case SDL_CONTROLLERDEVICEREMOVED:
-            if (auto gamepad = gamepads.find(event.cdevice.which); gamepad != gamepads.end()) {
-                SDL_GameControllerClose(static_cast<SDL_GameController*>(gamepad->second.handle));
-                gamepads.erase(gamepad);
-                if (gamepads.empty()) Haptics::Of(world).SetMotor({});
-                queue.Push(GamepadRemoved{event.cdevice.which});
-            }
+            RemoveGamepad(event.cdevice.which);
             return true;
         case SDL_CONTROLLERBUTTONDOWN:
         case SDL_CONTROLLERBUTTONUP:
@@ -334,6 +284,79 @@ bool HardwareInput::Handle(const SDL_Event& event) {
         default:
             return false;
     }
+}
+
+/// Returns true if the finger is still on the screen. X11 reports a second finger's touch twice while the mouse is
+/// captured, and SDL then believes that the finger was lifted in between.
+static bool OnlySeemsLifted(const SDL_TouchFingerEvent& end) {
+    SDL_Event next;
+    return SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 && next.type == SDL_FINGERDOWN &&
+           next.tfinger.fingerId == end.fingerId && next.tfinger.x == end.x && next.tfinger.y == end.y;
+}
+
+bool HardwareInput::IsInvented(const SDL_Event& event) {
+    const bool repeatsFinger = fingerMoved;
+    if (event.type != SDL_WINDOWEVENT) fingerMoved = event.type == SDL_FINGERDOWN || event.type == SDL_FINGERMOTION;
+    switch (event.type) {
+        case SDL_MOUSEMOTION:
+        case SDL_MOUSEBUTTONDOWN:
+            return repeatsFinger;
+        case SDL_FINGERDOWN:
+            return std::ranges::find(fingers, event.tfinger.fingerId) != fingers.end();
+        case SDL_FINGERUP:
+            return OnlySeemsLifted(event.tfinger);
+        default:
+            return false;
+    }
+}
+
+/// Returns true if X11 hasn't announced the key that was pressed, because an input method has it and may send it back.
+static bool IsAtInputMethod(std::optional<Key> key, const std::optional<RawPress>& announced) {
+    const bool wasAnnounced = announced && (!key || announced->CanBe(*key));
+    return !wasAnnounced && CanKeysComeBack();
+}
+
+void HardwareInput::HandleKey(const SDL_Event& event, const std::optional<RawPress>& lastAnnounced) {
+    const SDL_Keysym& pressed = event.key.keysym;
+    // On some systems, AltGr also reports Ctrl.
+    holdsControl = (pressed.mod & KMOD_CTRL) && !(pressed.mod & (KMOD_RALT | KMOD_MODE));
+    const std::optional<Key> key = KeyOf(pressed.scancode);
+    const bool isDown = event.type == SDL_KEYDOWN;
+    const bool isWithheld = isDown && IsAtInputMethod(key, lastAnnounced);
+    if (isDown && !isWithheld) keys->NotTaken();
+    if (!key) return;
+    const KeyChange change{*key, isDown, event.key.repeat != 0};
+    isWithheld ? keys->Withhold(change) : keys->Push(change);
+}
+
+void HardwareInput::HandleMouseMotion(const SDL_Event& event) {
+    const SDL_MouseMotionEvent& motion = event.motion;
+    if (!SDL_GetRelativeMouseMode()) return MoveMouse(motion.windowID, motion.x, motion.y);
+    capturingWindow = motion.windowID;
+    reportedMovement += Vector2{float(motion.xrel), float(motion.yrel)};
+}
+
+void HardwareInput::HandleMouseButton(const SDL_Event& event) {
+    const SDL_MouseButtonEvent& change = event.button;
+    // At the start, the mouse's position is unknown until it moves, so use that of the click.
+    if (!SDL_GetRelativeMouseMode()) MoveMouse(change.windowID, change.x, change.y);
+    const bool down = event.type == SDL_MOUSEBUTTONDOWN;
+    InputQueue& queue = input.Queue();
+    if (change.button == SDL_BUTTON_LEFT) queue.Push(MouseButtonChange{MouseButton::Left, down});
+    if (change.button == SDL_BUTTON_RIGHT) queue.Push(MouseButtonChange{MouseButton::Right, down});
+    if (change.button == SDL_BUTTON_MIDDLE) queue.Push(MouseButtonChange{MouseButton::Middle, down});
+}
+
+void HardwareInput::HandleFinger(const SDL_Event& event) {
+    const SDL_TouchFingerEvent& touch = event.tfinger;
+    const WindowArea area(touch.windowID);
+    const Vector2 position = area.FromTop(touch.x * area.pixels.x, touch.y * area.pixels.y);
+    const TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
+                             : event.type == SDL_FINGERUP ? TouchPhase::Ended
+                                                          : TouchPhase::Moved;
+    const int finger = FingerOf(touch.fingerId);
+    input.Queue().Push(TouchChange{finger, phase, position, touch.pressure});
+    if (phase == TouchPhase::Ended) fingers[size_t(finger)] = NoFinger;
 }
 
 void HardwareInput::MoveMouse(uint32_t window, int x, int y) {
@@ -404,6 +427,15 @@ void HardwareInput::AddGamepad(int index) {
         SDL_GameControllerRumble(static_cast<SDL_GameController*>(open->second.handle), strength(1 - frequency / 2),
                                  strength(frequency), Uint32(std::min(seconds, 60.0f) * 1000));
     });
+}
+
+void HardwareInput::RemoveGamepad(int id) {
+    const auto gamepad = gamepads.find(id);
+    if (gamepad == gamepads.end()) return;
+    SDL_GameControllerClose(static_cast<SDL_GameController*>(gamepad->second.handle));
+    gamepads.erase(gamepad);
+    if (gamepads.empty()) Haptics::Of(world).SetMotor({});
+    input.Queue().Push(GamepadRemoved{id});
 }
 
 void HardwareInput::MoveAxis(int id, int axis, float value) {

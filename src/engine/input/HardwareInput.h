@@ -23,7 +23,16 @@ public:
     bool Handle(const SDL_Event& event);
 
 private:
+    /// `lastAnnounced` is what X11 announced just before this event. Empty if that was something else.
+    void HandleKey(const SDL_Event& event, const std::optional<RawPress>& lastAnnounced);
+    void HandleMouseMotion(const SDL_Event& event);
+    void HandleMouseButton(const SDL_Event& event);
+    void HandleFinger(const SDL_Event& event);
+    /// Returns true for an event that the player hasn't caused: X11 repeats some of a finger's events, also as those of
+    /// a mouse. Call it once for every event.
+    bool IsInvented(const SDL_Event& event);
     void AddGamepad(int index);
+    void RemoveGamepad(int id);
     void MoveAxis(int id, int axis, float value);
     /// Moves the mouse to a position in the window's own coordinates, which have their origin at the top.
     void MoveMouse(uint32_t window, int x, int y);

@@ -252,15 +252,9 @@ public:
             LetGoOfMouse();
             return false;
         }
-        const bool hasWayland = SDL_getenv("WAYLAND_DISPLAY") != nullptr;
-        // Wayland's desktops let a window hold the pointer only if the pointer is in it.
-        if (!HasFocus() || (hasWayland && SDL_GetMouseFocus() != context.window)) return false;
+        if (!CanCaptureMouse()) return false;
         SDL_GetMouseState(&pointer.x, &pointer.y);
-        // If another program holds the mouse, SDL waits five seconds for it and then never tries again.
-        if (!IsButtonHeld() && !IsMouseFree(context.window)) return false;
-        if (hasWayland && HasAbsoluteMouse()) {
-            // While a window has captured the mouse, Wayland's desktops pass on only movements, which such a mouse
-            // doesn't report. The pointer has to stay visible, because Xwayland captures a hidden one.
+        if (MustShowPointer()) {
             SDL_SetWindowMouseGrab(context.window, SDL_TRUE);
         } else {
             SDL_SetRelativeMouseMode(SDL_TRUE);
@@ -270,6 +264,12 @@ public:
     bool Minimized() const { return paused; }
 
 private:
+    bool CanCaptureMouse() const { return HasFocus() && !IsPointerOutOfReach() && !IsMouseTaken(); }
+    static bool HasWayland() { return SDL_getenv("WAYLAND_DISPLAY") != nullptr; }
+    /// Wayland's desktops let a window hold the pointer only if the pointer is in it.
+    bool IsPointerOutOfReach() const { return HasWayland() && SDL_GetMouseFocus() != context.window; }
+    /// Returns true if another program holds the mouse. SDL would wait five seconds for it and then never try again.
+    bool IsMouseTaken() const { return !IsButtonHeld() && !IsMouseFree(context.window); }
     /// Returns true if the player has pressed a mouse button in the window and still holds it.
     static bool IsButtonHeld() {
         // SDL misses it if the button was released over another window.
@@ -279,6 +279,10 @@ private:
         std::ifstream file("/proc/bus/input/devices");
         return ListsAbsoluteMouse(std::string(std::istreambuf_iterator<char>(file), {}));
     }
+    /// While a window has captured the mouse, Wayland's desktops pass on only movements, which a mouse that reports
+    /// positions doesn't have. Then the pointer can only be kept in the window. It has to stay visible, because
+    /// Xwayland captures a hidden one.
+    static bool MustShowPointer() { return HasWayland() && HasAbsoluteMouse(); }
     void LetGoOfMouse() {
         SDL_SetWindowMouseGrab(context.window, SDL_FALSE);
         if (!SDL_GetRelativeMouseMode()) return;

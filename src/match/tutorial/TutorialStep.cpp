@@ -44,7 +44,7 @@ void TutorialStep::ShowObjective(bool shown) {
 }
 
 void TutorialStep::SwitchControls(ActionMap map) {
-    if (auto manager = ControllerInputManager::Instance()) manager->SwitchCurrentActionMap(map);
+    ControllerInputManager::Instance()->SwitchCurrentActionMap(map);
 }
 
 }  // namespace Stratolance::Match

@@ -438,8 +438,7 @@ void ChatViewController::Show() {
 
 /// Selects the input field, unless a gamepad is connected: its on-screen keyboard would cover the messages.
 void ChatViewController::BeginToWrite() {
-    const auto input = ControllerInputManager::Instance();
-    const bool hasKeys = !input || !input->HasControllerConnected();
+    const bool hasKeys = !ControllerInputManager::Instance()->HasControllerConnected();
     if (hasKeys && view->inputField->CanInteract()) view->inputField->Focus();
 }
 

@@ -91,8 +91,7 @@ std::string TargetTypeName(TargetableComponent* target) {
 }
 
 std::string ControllerName() {
-    const auto* input = ControllerInputManager::Instance();
-    return std::string(EnumName(input ? input->GetConnectedControllerType() : ControllerType::None));
+    return std::string(EnumName(ControllerInputManager::Instance()->GetConnectedControllerType()));
 }
 
 std::string ItemsText(const google::protobuf::RepeatedPtrField<protos::Consumable>& items) {

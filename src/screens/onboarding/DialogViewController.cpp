@@ -24,10 +24,9 @@ void DialogView::Describe(Engine::Fields& fields) {
 void DialogView::OnEnable() {
     RegularView::OnEnable();
     whileShown += backdrop->OnClick.Subscribe([this] { HandleNext(); });
-    if (auto manager = ControllerInputManager::Instance()) {
-        whileShown += manager->OnControllerConnected.Subscribe([this] { ShowInteractionHint(); });
-        whileShown += manager->OnControllerDisconnected.Subscribe([this] { ShowInteractionHint(); });
-    }
+    auto manager = ControllerInputManager::Instance();
+    whileShown += manager->OnControllerConnected.Subscribe([this] { ShowInteractionHint(); });
+    whileShown += manager->OnControllerDisconnected.Subscribe([this] { ShowInteractionHint(); });
     ShowInteractionHint();
 }
 
@@ -37,8 +36,7 @@ void DialogView::OnDisable() {
 }
 
 void DialogView::ShowInteractionHint() {
-    auto manager = ControllerInputManager::Instance();
-    const bool gamepad = manager && manager->HasControllerConnected();
+    const bool gamepad = ControllerInputManager::Instance()->HasControllerConnected();
     touchInteractionText->SetActive(!gamepad);
     gamepadInteractionText->SetActive(gamepad);
 }

@@ -97,10 +97,9 @@ void MatchDetailsView::SetupViews(const ScreenServices& services, Match::MatchRe
 
 void MatchDetailsView::OnEnable() {
     inputs += matchResultsView->OnLeftClick.Subscribe([this] { SwitchFace(); });
-    auto manager = ControllerInputManager::Instance();
-    if (!manager) return;
-    inputs += manager->PlayerInputActions().Metagame.TakeUIAction_Alternative.OnPerformed.Subscribe(
-        [this](const Engine::InputAction&) { SwitchFace(); });
+    auto& actions = ControllerInputManager::Instance()->PlayerInputActions().Metagame;
+    inputs +=
+        actions.TakeUIAction_Alternative.OnPerformed.Subscribe([this](const Engine::InputAction&) { SwitchFace(); });
 }
 
 void MatchDetailsView::SwitchFace() {

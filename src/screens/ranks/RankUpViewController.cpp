@@ -40,7 +40,6 @@ void RankUpViewController::Present() {
     // The keys and buttons that continue a dialog also close this popup, but not in its first second: the player may
     // have meant the button of the page on which it opens.
     auto manager = ControllerInputManager::Instance();
-    if (!manager) return;
     actionsBefore = manager->CurrentActionMap();
     manager->SwitchCurrentActionMap(ActionMap::Dialogue);
     subscriptions += manager->PlayerInputActions().Dialogue.Select.OnPerformed.Subscribe(
@@ -50,7 +49,7 @@ void RankUpViewController::Present() {
 }
 
 void RankUpViewController::Dismiss() {
-    if (actionsBefore) ControllerInputManager::Instance()->SwitchCurrentActionMap(*actionsBefore);
+    ControllerInputManager::Instance()->SwitchCurrentActionMap(actionsBefore);
     AudioManager::SendAudioEvent(RankUpClosedSound);
 }
 

@@ -33,7 +33,8 @@ private:
     void Present() override;
     void Dismiss() override;
 
-    std::optional<ActionMap> actionsBefore;
+    /// The player's actions before this popup opened.
+    ActionMap actionsBefore = ActionMap::Metagame;
 };
 
 }  // namespace Stratolance

@@ -99,8 +99,7 @@ namespace {
 
 std::string ControlName(std::string_view action) {
     const std::string desktopName = DesktopControlName(action);
-    auto manager = ControllerInputManager::Instance();
-    if (!manager || !manager->HasControllerConnected()) return desktopName;
+    if (!ControllerInputManager::Instance()->HasControllerConnected()) return desktopName;
     if (action.ends_with(VerticalSuffix)) action.remove_suffix(VerticalSuffix.size());
     const Engine::Json& actions = Engine::ContentJson("settings/PlayerInputActions");
     for (const char* map : {"Gameplay", "Gameplay-UI", "Dialogue"}) {

@@ -78,10 +78,9 @@ void LeverSystem::OnFrame() {
 // LockLeverHint
 
 void LockLeverHint::OnEnable() {
-    if (auto manager = ControllerInputManager::Instance()) {
-        subscriptions += manager->OnControllerConnected.Subscribe([this] { Show(); });
-        subscriptions += manager->OnControllerDisconnected.Subscribe([this] { Show(); });
-    }
+    auto manager = ControllerInputManager::Instance();
+    subscriptions += manager->OnControllerConnected.Subscribe([this] { Show(); });
+    subscriptions += manager->OnControllerDisconnected.Subscribe([this] { Show(); });
     Show();
 }
 
@@ -91,9 +90,9 @@ void LockLeverHint::OnDisable() {
 }
 
 void LockLeverHint::Show() {
-    auto manager = ControllerInputManager::Instance();
     fading.Kill();
-    const bool shown = Settings::DisplayButtonsDuringGameplay && manager && manager->HasControllerConnected();
+    const bool shown =
+        Settings::DisplayButtonsDuringGameplay && ControllerInputManager::Instance()->HasControllerConnected();
     canvasGroup->SetAlpha(shown ? 1 : 0);
     if (!shown || !EnvPlayerPrefs::FinishedOfflineTutorial) return;
     fading = Engine::Fade(*canvasGroup, 0, FadeDuration);

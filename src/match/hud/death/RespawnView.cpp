@@ -60,13 +60,11 @@ void RespawnView::HandleInstantRespawn() {
 void RespawnView::OnEnable() {
     RegularView::OnEnable();
     subscriptions += instantRespawn->OnClick.Subscribe([this] { HandleInstantRespawn(); });
-    auto manager = ControllerInputManager::Instance();
-    if (!manager) return;
-    subscriptions +=
-        manager->PlayerInputActions().GameplayUI.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) {
-            if (!countdown->ActiveInHierarchy() || !instantRespawn->CanInteract() || IsCovered()) return;
-            isFree ? instantRespawn->Click() : OnPaidRespawnKey();
-        });
+    auto& actions = ControllerInputManager::Instance()->PlayerInputActions().GameplayUI;
+    subscriptions += actions.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) {
+        if (!countdown->ActiveInHierarchy() || !instantRespawn->CanInteract() || IsCovered()) return;
+        isFree ? instantRespawn->Click() : OnPaidRespawnKey();
+    });
 }
 
 void RespawnView::OnDisable() {

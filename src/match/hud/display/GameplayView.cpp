@@ -82,8 +82,7 @@ void GameplayView::Setup(const Binding& binding) {
     lasting += flareButton->OnFlareUsed.Subscribe([this] { OnFlareUsed(); });
     lasting += missileButtonView->OnMissileButtonPressed.Subscribe([this] { OnMissileButtonPressed(); });
     lasting += leverSystem->OnLeverValueChanged.Subscribe([this](float value) { OnLeverValueChanged(value); });
-    auto manager = ControllerInputManager::Instance();
-    SetControllerConnected(manager && manager->HasControllerConnected());
+    SetControllerConnected(ControllerInputManager::Instance()->HasControllerConnected());
     UseControlScheme(WantedControlScheme());
     SetMissileButtonsPosition(Settings::InvertedMissileButton);
     machineGunButton->Setup(*inputComponent);
@@ -103,7 +102,6 @@ void GameplayView::OnEnable() {
     whileShown += restartButton->OnClick.Subscribe([this] { QuitGameplay(); });
     whileShown += radarSystem->OnClick.Subscribe([this] { OnRadarClicked(); });
     auto manager = ControllerInputManager::Instance();
-    if (!manager) return;
     auto& actions = manager->PlayerInputActions().Gameplay;
     pilotInput.emplace(Engine::Input::Of(GetWorld()), actions);
     if (hasControllerConnected == manager->HasControllerConnected()) {

@@ -34,9 +34,8 @@ void MoveToastAlpha(MatchToastView& toast, float target, float rate) {
 std::string FasterControl() {
     const Engine::Json& actions = Engine::ContentJson("settings/PlayerInputActions");
     const auto of = [&](const char* device) { return ControlOf(actions, "Gameplay", "AccelerateAircraft", device); };
-    auto manager = ControllerInputManager::Instance();
     const std::string key = KeyName(of("Keyboard/"));
-    if (!manager || !manager->HasControllerConnected()) return key;
+    if (!ControllerInputManager::Instance()->HasControllerConnected()) return key;
     return LocalizationManager::GetLocalizedString("control" + of("Gamepad/")) + " ↑ / " + key;
 }
 

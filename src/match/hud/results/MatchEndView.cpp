@@ -66,9 +66,7 @@ void MatchEndView::OnEnable() {
     RegularView::OnEnable();
     inputs += matchResultsView->OnRightClick.Subscribe([this] { Continue(); });
     inputs += matchResultsView->OnLeftClick.Subscribe([this] { SwitchFace(); });
-    auto manager = ControllerInputManager::Instance();
-    if (!manager) return;
-    auto& actions = manager->PlayerInputActions().GameplayUI;
+    auto& actions = ControllerInputManager::Instance()->PlayerInputActions().GameplayUI;
     inputs += actions.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) {
         const bool isNewPage = Engine::InterfaceInput::Of(GetWorld()).IsSettling(matchResultsView->Owner());
         if (matchResultsView->IsShowingRightButton() && !isNewPage && !IsCovered()) Continue();

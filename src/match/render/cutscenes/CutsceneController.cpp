@@ -55,10 +55,9 @@ void CutsceneController::SetupCinematic(const Cast& cast) {
     subscriptions += Engine::InterfaceInput::Of(GetWorld()).OnUnusedKey.Subscribe([this](auto& key) {
         if (key.key == Engine::KeyEvent::Key::Enter) SkipCinematic();
     });
-    if (auto input = ControllerInputManager::Instance()) {
-        subscriptions += input->PlayerInputActions().GameplayUI.TakeUIAction.OnPerformed.Subscribe(
-            [this](const Engine::InputAction&) { SkipCinematic(); });
-    }
+    auto& actions = ControllerInputManager::Instance()->PlayerInputActions().GameplayUI;
+    subscriptions +=
+        actions.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) { SkipCinematic(); });
     view->Owner().SetActive(true);
     currentEvents = {audioEventStart, audioEventStop};
     subscriptions += mainTimeline->OnSignal.Subscribe([this](const std::string& signal) {

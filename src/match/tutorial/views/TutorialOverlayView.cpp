@@ -52,10 +52,9 @@ void TutorialOverlayView::OnCreate() {
 
 void TutorialOverlayView::OnEnable() {
     RegularView::OnEnable();
-    if (auto manager = ControllerInputManager::Instance()) {
-        controllers += manager->OnControllerConnected.Subscribe([this] { UpdateSelectedHandVisibility(); });
-        controllers += manager->OnControllerDisconnected.Subscribe([this] { UpdateSelectedHandVisibility(); });
-    }
+    auto manager = ControllerInputManager::Instance();
+    controllers += manager->OnControllerConnected.Subscribe([this] { UpdateSelectedHandVisibility(); });
+    controllers += manager->OnControllerDisconnected.Subscribe([this] { UpdateSelectedHandVisibility(); });
 }
 
 void TutorialOverlayView::OnDisable() {
@@ -108,8 +107,7 @@ void TutorialOverlayView::PlayTween(Engine::Vector3 position, TweenAnimationType
 }
 
 bool TutorialOverlayView::FliesByMouse() const {
-    auto manager = ControllerInputManager::Instance();
-    return !hasTouched && !(manager && manager->HasControllerConnected());
+    return !hasTouched && !ControllerInputManager::Instance()->HasControllerConnected();
 }
 
 void TutorialOverlayView::PlayMouse(TweenAnimationType swipe, const std::string& hintKey) {
@@ -156,9 +154,8 @@ void TutorialOverlayView::StopTween() {
 
 void TutorialOverlayView::UpdateSelectedHandVisibility() {
     if (!selectedHand) return;
-    auto manager = ControllerInputManager::Instance();
     selectedHand->Owner().SetActive(touchImage->Owner().ActiveSelf() && hasTouched &&
-                                    !(manager && manager->HasControllerConnected()));
+                                    !ControllerInputManager::Instance()->HasControllerConnected());
 }
 
 // TutorialOverlayViewController

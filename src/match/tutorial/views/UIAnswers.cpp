@@ -6,8 +6,6 @@ namespace Stratolance::Match {
 
 void UIAnswers::Start(Engine::World& world, const Action& take, const Action& left, const Action& right) {
     Stop();
-    auto manager = ControllerInputManager::Instance();
-    if (!manager) return;
     auto on = [&](Engine::InputAction& input, const Action& answer) {
         if (!answer) return;
         subscriptions += input.OnPerformed.Subscribe([answer, &time = world.Time()](const Engine::InputAction&) {
@@ -15,7 +13,7 @@ void UIAnswers::Start(Engine::World& world, const Action& take, const Action& le
             if (time.Scale() > 0) answer();
         });
     };
-    auto& actions = manager->PlayerInputActions().GameplayUI;
+    auto& actions = ControllerInputManager::Instance()->PlayerInputActions().GameplayUI;
     on(actions.TakeUIAction, take);
     on(actions.SelectLeft, left);
     on(actions.SelectRight, right);

@@ -34,13 +34,11 @@ void CrosshairView::Describe(Engine::Fields& fields) {
 
 void CrosshairView::OnEnable() {
     RegularView::OnEnable();
-    auto manager = ControllerInputManager::Instance();
-    if (!manager) return;
     virtualMouse.Move(Engine::Screen::Of(GetWorld()).Size() / 2, {});
     Engine::Input::Of(GetWorld()).Add(virtualMouse);
     focusRing->Begin(virtualMouse);
 
-    auto& actions = manager->PlayerInputActions().Metagame;
+    auto& actions = ControllerInputManager::Instance()->PlayerInputActions().Metagame;
     using Action = const Engine::InputAction&;
     inputs += actions.MoveCrosshair.OnPerformed.Subscribe([this](Action stick) { movementValue = stick.Value(); });
     inputs += actions.MoveCrosshair.OnCancelled.Subscribe([this](Action) { movementValue = {}; });
@@ -102,8 +100,8 @@ void CrosshairView::HandleSelect(bool down) {
 
 void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
     using enum Engine::KeyEvent::Key;
-    auto manager = ControllerInputManager::Instance();
-    if (manager && manager->CurrentActionMap() == ActionMap::Dialogue) return;  // the keys control the dialogue
+    const ActionMap map = ControllerInputManager::Instance()->CurrentActionMap();
+    if (map == ActionMap::Dialogue) return;  // the keys control the dialogue
     if (key.key == Enter) {
         // A key that is held since the last page must not press anything here.
         if (enterHeld || !Engine::Input::Of(GetWorld()).Pressed(Engine::Key::Enter)) return;
@@ -141,8 +139,7 @@ void CrosshairView::RepeatHeld(float seconds) {
 }
 
 bool CrosshairView::IsInMenu() {
-    auto manager = ControllerInputManager::Instance();
-    return manager && manager->CurrentActionMap() == ActionMap::Metagame;
+    return ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Metagame;
 }
 
 bool CrosshairView::IsWriting() const {
@@ -220,7 +217,6 @@ void CrosshairView::MoveCursor(float seconds) {
 void CrosshairViewController::Present() {
     subscriptions += view->OnBackClicked.Subscribe([this] { HandleBack(); });
     auto manager = ControllerInputManager::Instance();
-    if (!manager) return;
     subscriptions += manager->OnControllerConnected.Subscribe([this] { FollowControllers(); });
     subscriptions += manager->OnControllerDisconnected.Subscribe([this] { FollowControllers(); });
     FollowControllers();

@@ -42,9 +42,8 @@ void ToastViewController::DisplayToast(const std::string& msg, float displayDura
 }
 
 void ToastViewController::Present() {
-    auto gamepads = ControllerInputManager::Instance();
-    if (!gamepads) return;
-    subscriptions += gamepads->OnToast.Subscribe([this](const std::string& msg) { DisplayToast(msg, -1, -1); });
+    subscriptions += ControllerInputManager::Instance()->OnToast.Subscribe(
+        [this](const std::string& msg) { DisplayToast(msg, -1, -1); });
 }
 
 void ToastViewController::Dismiss() {

@@ -98,11 +98,10 @@ void GenericPopupView::HandleClick(std::function<void()> action) {
 void GenericPopupView::OnEnable() {
     RegularView::OnEnable();
     enabledAt = GetWorld().Time().UnscaledNow();
-    auto controllerInputManager = ControllerInputManager::Instance();
-    if (!controllerInputManager) return;
-    auto& actions = controllerInputManager->PlayerInputActions().GameplayUI;
+    PlayerInputActions& playerActions = ControllerInputManager::Instance()->PlayerInputActions();
+    auto& actions = playerActions.GameplayUI;
     // Only the gamepad's buttons, not the arrow keys: those move the focus, and they also steer the jet.
-    const auto ofGamepad = [map = controllerInputManager->PlayerInputActions().Asset.FindMap("Gameplay-UI")](
+    const auto ofGamepad = [map = playerActions.Asset.FindMap("Gameplay-UI")](
                                const char* name) -> Engine::InputAction& { return *map->Find(name); };
     auto presses = [this](Engine::InputAction& action, const Engine::Ref<Engine::Button>& button) {
         gameplayUIActions += action.OnPerformed.Subscribe([this, button](const Engine::InputAction&) {

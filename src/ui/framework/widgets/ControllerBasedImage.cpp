@@ -6,10 +6,9 @@ const Engine::RegisterComponents<ControllerBasedImage, ControllerBasedBehaviour>
 }
 
 void ControllerFollower::OnEnable() {
-    if (auto manager = ControllerInputManager::Instance()) {
-        changes += manager->OnControllerConnected.Subscribe([this] { Refresh(); });
-        changes += manager->OnControllerDisconnected.Subscribe([this] { Refresh(); });
-    }
+    auto manager = ControllerInputManager::Instance();
+    changes += manager->OnControllerConnected.Subscribe([this] { Refresh(); });
+    changes += manager->OnControllerDisconnected.Subscribe([this] { Refresh(); });
     Refresh();
 }
 
@@ -22,8 +21,7 @@ void ControllerFollower::OnFrame() {
 void ControllerFollower::Refresh() {
     showsButtons = Settings::DisplayButtonsDuringGameplay;
     shownType = Settings::PreferredControllerType;
-    auto manager = ControllerInputManager::Instance();
-    Update(showsButtons && manager && manager->HasControllerConnected());
+    Update(showsButtons && ControllerInputManager::Instance()->HasControllerConnected());
 }
 
 void ControllerBasedImage::Update(bool wanted) {

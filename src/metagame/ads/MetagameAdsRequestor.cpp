@@ -12,7 +12,7 @@ void MetagameAdsRequestor::GetWatchedAdsData(OnSuccess<WatchedAds> success, OnFa
             ads[placement.key()] = {placement.value().ads_count(),
                                     Engine::DateTime::FromUnixSeconds(placement.value().expiration_time())};
         }
-        if (success) success(ads);
+        success(ads);
     };
     Request<protos::AdsWatchedResponse>("metagame.adsHandler.getWatchedAdsData", protos::Response(), received,
                                         std::move(failure));

@@ -1,7 +1,6 @@
 #include "metagame/arena/MetagameArenaRequestor.h"
 
 #include "analytics/AnalyticsManager.h"
-#include "libs/logging/Logger.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/inbox/MetagameInboxCache.h"
@@ -11,13 +10,6 @@
 #include "protocol/social/arena_match.pb.h"
 
 namespace Stratolance {
-
-static OnFailure ArenaFailure(const char* what, OnFailure failure) {
-    return [what, failure = std::move(failure)](const MetagameError& error) {
-        Logger::LogError("<MetagameArenaRequestor> Failed to {0}: {1} / {2}", what, error.code, error.msg);
-        if (failure) failure(error);
-    };
-}
 
 /// Converts a message. Calls failure and returns nothing if it contains a slot that this version of the game doesn't
 /// know.
@@ -32,16 +24,13 @@ static std::optional<Model> ReadArena(const Message& message, const OnFailure& f
 }
 
 void MetagameArenaRequestor::GetArena(OnSuccess<> success, OnFailure failure) {
-    if (!caches.arena->IsExpired()) {
-        if (success) success();
-        return;
-    }
-    failure = ArenaFailure("get arena info", std::move(failure));
+    if (!caches.arena->IsExpired()) return success();
+    failure = LogFailure(std::move(failure), "<MetagameArenaRequestor> Failed to get arena info: {0} / {1}");
     auto received = [=, this](const protos::GetArenaAnswer& reply) {
         auto info = ReadArena<ArenaInfo>(reply, failure);
         if (!info) return;
         caches.arena->UpdateCache(std::move(*info));
-        if (success) success();
+        success();
     };
     Request<protos::GetArenaAnswer>("metagame.arenaHandler.getArena", protos::Response(), received, failure);
 }
@@ -52,7 +41,7 @@ void MetagameArenaRequestor::UpdateSquad(const std::string& method, ArenaSquadSl
         auto squad = ReadArena<SquadInfo>(reply.squad(), failure);
         if (!squad) return;
         caches.arena->UpdateCache(std::move(*squad));
-        if (success) success();
+        success();
     };
     protos::UpdateAircraftOnSquadRequest args;
     args.set_slot_name(SquadSlotInfo::ArenaSlotNameToProto(slot));
@@ -61,12 +50,14 @@ void MetagameArenaRequestor::UpdateSquad(const std::string& method, ArenaSquadSl
 }
 void MetagameArenaRequestor::AddAircraftToSquad(ArenaSquadSlotName slot, const std::string& aircraftId,
                                                 OnSuccess<> success, OnFailure failure) {
-    UpdateSquad("addAircraftToSquad", slot, aircraftId, std::move(success),
-                ArenaFailure("update aircrafts on squad", std::move(failure)));
+    UpdateSquad(
+        "addAircraftToSquad", slot, aircraftId, std::move(success),
+        LogFailure(std::move(failure), "<MetagameArenaRequestor> Failed to update aircrafts on squad: {0} / {1}"));
 }
 void MetagameArenaRequestor::RemoveAircraftFromSquad(ArenaSquadSlotName slot, OnSuccess<> success, OnFailure failure) {
-    UpdateSquad("removeAircraftFromSquad", slot, {}, std::move(success),
-                ArenaFailure("remove aircraft from squad", std::move(failure)));
+    UpdateSquad(
+        "removeAircraftFromSquad", slot, {}, std::move(success),
+        LogFailure(std::move(failure), "<MetagameArenaRequestor> Failed to remove aircraft from squad: {0} / {1}"));
 }
 
 bool MetagameArenaRequestor::SimulateMatch(const std::string& opponentId, OnSuccess<> success, OnFailure failure) {
@@ -80,17 +71,18 @@ bool MetagameArenaRequestor::SimulateMatch(const std::string& opponentId, OnSucc
         caches.arena->UpdateCache(std::move(match));
         // Milestone rewards arrive in the inbox.
         if (arena && arena->highestAchievedPosition != highestBefore) caches.inbox->ForceDirty();
-        if (success) success();
+        success();
     };
     protos::SimulateArenaMatchRequest args;
     args.set_defender_player_id(opponentId);
-    return RequestOnce<protos::ArenaMatchResponse>(busy, "metagame.arenaHandler.simulateMatch", args, fought,
-                                                   ArenaFailure("simulate arena match", std::move(failure)), {});
+    return RequestOnce<protos::ArenaMatchResponse>(
+        busy, "metagame.arenaHandler.simulateMatch", args, fought,
+        LogFailure(std::move(failure), "<MetagameArenaRequestor> Failed to simulate arena match: {0} / {1}"), {});
 }
 
 bool MetagameArenaRequestor::PurchaseArenaAttempt(int cost, OnSuccess<> success, OnFailure failure) {
     auto purchased = [=, this](const protos::PurchaseArenaAttemptResponse& reply) {
-        if (success) success();
+        success();
         const DailyMatchCountData count(reply.daily_match_count_data());
         AnalyticsManager::ArenaAttemptsPurchased(caches.arena->LocalPosition(), cost, count.totalPaidDailyMatchCounter,
                                                  caches.player->HardCurrency());
@@ -99,7 +91,7 @@ bool MetagameArenaRequestor::PurchaseArenaAttempt(int cost, OnSuccess<> success,
     };
     return RequestOnce<protos::PurchaseArenaAttemptResponse>(
         busy, "metagame.arenaHandler.purchaseArenaAttempt", protos::Response(), purchased,
-        ArenaFailure("purchase arena attemp", std::move(failure)), {});
+        LogFailure(std::move(failure), "<MetagameArenaRequestor> Failed to purchase arena attemp: {0} / {1}"), {});
 }
 
 }  // namespace Stratolance

@@ -4,7 +4,6 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/Reward.h"
 #include "libs/clock/AppDateTime.h"
-#include "libs/logging/Logger.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/inbox/MetagameInboxCache.h"
@@ -13,13 +12,6 @@
 #include "protocol/social/arms_race.pb.h"
 
 namespace Stratolance {
-
-static OnFailure ArmsRaceFailure(const char* text, OnFailure failure) {
-    return [text, failure = std::move(failure)](const MetagameError& error) {
-        Logger::LogError(text, error.code, error.msg);
-        if (failure) failure(error);
-    };
-}
 
 MetagameArmsRaceRequestor::MetagameArmsRaceRequestor(const MetagameServices& services) : MetagameRequestor(services) {
     ticks.AddRunner(*this);
@@ -50,12 +42,11 @@ void MetagameArmsRaceRequestor::GetArmsRaceEvents(OnSuccess<> success, OnFailure
         caches.armsRace->SetScoreOutdated(true);
         caches.armsRace->SetConfigUpdated();
         caches.armsRace->UpdateEventCache({reply.outer_events().begin(), reply.outer_events().end()});
-        if (success) success();
+        success();
     };
     RequestOnce<protos::GetArmsRaceEventsResponse>(
         fetching, "metagame.armsRaceHandler.getArmsRaceEvents", protos::Response(), received,
-        ArmsRaceFailure("<MetagameArmsRaceRequestor> Failed to get arms race events: {0} / {1}", std::move(failure)),
-        {});
+        LogFailure(std::move(failure), "<MetagameArmsRaceRequestor> Failed to get arms race events: {0} / {1}"), {});
 }
 
 static bool IsClaimed(const MetagameArmsRaceCache& race, const std::string& outerId, const std::string& innerId,
@@ -100,21 +91,21 @@ void MetagameArmsRaceRequestor::ClaimMilestone(const std::string& outerEventUniq
     args.set_milestone_score(milestoneScore);
     Request<protos::ClaimArmsRaceMilestoneResponse>(
         "metagame.armsRaceHandler.claimMilestone", args, claimed,
-        ArmsRaceFailure("<MetagameArmsRaceRequestor> Failed to claim arms race milestone: {0} / {1}",
-                        claims.Failing(milestone)));
+        LogFailure(claims.Failing(milestone),
+                   "<MetagameArmsRaceRequestor> Failed to claim arms race milestone: {0} / {1}"));
 }
 
 void MetagameArmsRaceRequestor::MigrateFromEvent(OnSuccess<> success, OnFailure failure) {
     Request("metagame.armsRaceCheatsHandler.migrateFromEvent", nullptr, std::move(success),
-            ArmsRaceFailure("Failed to migrate from event: {0} / {1}", std::move(failure)));
+            LogFailure(std::move(failure), "Failed to migrate from event: {0} / {1}"));
 }
 void MetagameArmsRaceRequestor::MigrateToNextInnerEvent(OnSuccess<> success, OnFailure failure) {
     Request("metagame.armsRaceCheatsHandler.migrateToNextInnerEvent", nullptr, std::move(success),
-            ArmsRaceFailure("Failed to migrate to the next inner event: {0} / {1}", std::move(failure)));
+            LogFailure(std::move(failure), "Failed to migrate to the next inner event: {0} / {1}"));
 }
 void MetagameArmsRaceRequestor::MigrateToNextOuterEvent(OnSuccess<> success, OnFailure failure) {
     Request("metagame.armsRaceCheatsHandler.migrateToNextOuterEvent", nullptr, std::move(success),
-            ArmsRaceFailure("Failed to migrate to the next outer event: {0} / {1}", std::move(failure)));
+            LogFailure(std::move(failure), "Failed to migrate to the next outer event: {0} / {1}"));
 }
 
 }  // namespace Stratolance

@@ -40,12 +40,11 @@ void MetagameBattlePassRequestor::ExecuteOnTick() {
 
 void MetagameBattlePassRequestor::RefreshBattlePasses(bool forceRefresh, OnSuccess<bool> success, OnFailure failure) {
     if (!configs.BattlePassData().Enabled() || (!forceRefresh && !caches.battlePass->IsExpired())) {
-        if (success) success(!caches.battlePass->IsBattlePassEmpty());
-        return;
+        return success(!caches.battlePass->IsBattlePassEmpty());
     }
     auto received = [=, this](const protos::GetActiveBattlePassesResponse& reply) {
         caches.battlePass->UpdateCache(reply);
-        if (success) success(!caches.battlePass->IsBattlePassEmpty());
+        success(!caches.battlePass->IsBattlePassEmpty());
     };
     Request<protos::GetActiveBattlePassesResponse>("metagame.battlePassHandler.getActiveBattlePasses",
                                                    protos::Response(), received, std::move(failure),
@@ -101,14 +100,11 @@ void MetagameBattlePassRequestor::Claim(const std::string& method, const Quenza:
         caches.battlePass->SetMilestonesClaimed(battlePassId, milestones);
         claims.Succeed(id, reply);
     };
-    auto failed = [=, answer = claims.Failing(id)](const MetagameError& error) {
-        if (claimsSeveral) {
-            Logger::LogError(
-                "<MetagameBattlePassRequestor> Failed to get battle pass with error [code: {0}] [message: {1}]",
-                error.code, error.msg);
-        }
-        answer(error);
-    };
+    OnFailure failed = claims.Failing(id);
+    if (claimsSeveral) {
+        failed = LogFailure(
+            failed, "<MetagameBattlePassRequestor> Failed to get battle pass with error [code: {0}] [message: {1}]");
+    }
     Request<protos::ClaimRewardsResponse>("metagame.battlePassHandler." + method, argument, claimed, failed);
 }
 

@@ -84,12 +84,9 @@ void MetagameClanRequestor::CreateClan(const ClanDescription& clan, const std::s
     const int length = int(Engine::Utf16Length(clan.name));
     if (clan.name.empty()) return Fail(failure, MetagameClientErrors::NameCantBeBlank);
     if (length < MinClanNameLength || length > MaxClanNameLength) {
-        if (failure) {
-            failure({.code = MetagameClientErrors::NameSize,
-                     .metadata = {{"minSize", std::to_string(MinClanNameLength)},
-                                  {"maxSize", std::to_string(MaxClanNameLength)}}});
-        }
-        return;
+        return failure({.code = MetagameClientErrors::NameSize,
+                        .metadata = {{"minSize", std::to_string(MinClanNameLength)},
+                                     {"maxSize", std::to_string(MaxClanNameLength)}}});
     }
     if (!product || !caches.player->CanPurchase(*product))
         return Fail(failure, MetagameClientErrors::NotEnoughCurrency);
@@ -107,7 +104,7 @@ void MetagameClanRequestor::CreateClan(const ClanDescription& clan, const std::s
         }
         EnterClan(reply.clan());
         caches.leaderboards->InvalidateLeaderboard(LeaderboardType::Clans);
-        if (success) success();
+        success();
     };
     auto args = DescribeClan<protos::CreateClanArgs>(clan);
     args.set_tag(tag);
@@ -120,7 +117,7 @@ void MetagameClanRequestor::EditClan(const ClanDescription& clan, OnSuccess<> su
         if (!reply.error_code().empty()) return Fail(failure, reply.error_code());
         caches.clan->UpdateCache(clan.name, clan.description, clan.language, clan.autoJoin, clan.allowApplication,
                                  clan.badge);
-        if (success) success();
+        success();
     };
     Request<protos::UpdateClanResponse>("metagame.clanHandler.updateClan", DescribeClan<protos::UpdateClanArgs>(clan),
                                         answered, failure);
@@ -130,7 +127,7 @@ void MetagameClanRequestor::GetClan(const std::string& clanId, OnSuccess<protos:
     auto received = [=, this](const protos::GetClanResponse& reply) {
         const bool exists = !reply.clan().id().empty();
         if (exists || clanId == caches.clan->ClanId()) HandleClanStatus(reply.clan());
-        if (success) success(reply.clan());
+        success(reply.clan());
     };
     protos::GetClanArgs args;
     args.set_clan_id(clanId);
@@ -140,7 +137,7 @@ void MetagameClanRequestor::GetClan(const std::string& clanId, OnSuccess<protos:
 void MetagameClanRequestor::SearchClan(const std::string& input, const std::string& privacyFilter,
                                        const std::string& languageFilter, OnSuccess<Clans> success, OnFailure failure) {
     auto received = [success](const protos::SearchClanResponse& reply) {
-        if (success) success(Clans(reply.clans().begin(), reply.clans().end()));
+        success(Clans(reply.clans().begin(), reply.clans().end()));
     };
     protos::SearchClanArgs args;
     args.set_input(input);
@@ -152,7 +149,7 @@ void MetagameClanRequestor::SearchClan(const std::string& input, const std::stri
 void MetagameClanRequestor::GetClanSuggestions(OnSuccess<Clans> success, OnFailure failure) {
     auto received = [=, this](const protos::SearchClanResponse& reply) {
         caches.clan->UpdateSuggestionsCache(reply.clans());
-        if (success) success(caches.clan->ClanSuggestions());
+        success(caches.clan->ClanSuggestions());
     };
     Request<protos::SearchClanResponse>("metagame.clanHandler.getClanSuggestions", protos::Response(), received,
                                         std::move(failure), {.enqueue = false});
@@ -165,7 +162,7 @@ void MetagameClanRequestor::JoinClan(const std::string& clanId, const std::strin
             EnterClan(reply.clan());
             caches.leaderboards->InvalidateLeaderboard(LeaderboardType::Clans);
         }
-        if (success) success(reply);
+        success(reply);
     };
     protos::JoinClanArgs args;
     args.set_clan_id(clanId);
@@ -183,7 +180,7 @@ void MetagameClanRequestor::LeaveClan(OnSuccess<> success, OnFailure failure) {
     auto left = [=, this] {
         leftClanId.clear();
         caches.leaderboards->InvalidateLeaderboard(LeaderboardType::Clans);
-        if (success) success();
+        success();
     };
     Request("metagame.clanHandler.leaveClan", nullptr, left, std::move(failure));
 }
@@ -200,7 +197,7 @@ void MetagameClanRequestor::ApproveClanMemberApplication(const std::string& appl
                                                          OnSuccess<protos::Clan> success, OnFailure failure) {
     auto approved = [=, this](const protos::ApproveClanMemberApplicationResponse& reply) {
         HandleClanStatus(reply.clan());
-        if (success) success(reply.clan());
+        success(reply.clan());
     };
     protos::ApproveClanMemberApplicationArgs args;
     args.set_applicant_player_id(applicantPlayerId);
@@ -224,7 +221,7 @@ void MetagameClanRequestor::PromoteMember(const std::string& memberPlayerId, OnS
     caches.clan->UpdateCacheByPromoteMember(memberPlayerId);
     auto refused = [=, this](const MetagameError& error) {
         caches.clan->UpdateCacheByDemoteMember(memberPlayerId);
-        if (failure) failure(error);
+        failure(error);
     };
     protos::PromoteClanMemberArgs args;
     args.set_member_player_id(memberPlayerId);

@@ -2,7 +2,6 @@
 
 #include "data/economy/Reward.h"
 #include "libs/clock/AppDateTime.h"
-#include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
@@ -39,7 +38,7 @@ void MetagameClanWarsRequestor::GetInfo(OnSuccess<> success, OnFailure failure) 
         // Rewards of the last war that the player didn't claim arrive in the inbox.
         if (last && last->HasBegun() && last->warId != reply.war_id()) caches.inbox->ForceDirty();
         caches.clanWars->UpdateCache(reply);
-        if (success) success();
+        success();
     };
     Fetch<protos::ClanWarInfo>(infoPace, 0.5f, "metagame.clanWarsHandler.getInfo", protos::Response(), received,
                                std::move(failure));
@@ -50,7 +49,7 @@ void MetagameClanWarsRequestor::UpdateInfoById(const std::string& warId, OnSucce
     if (!caches.clan->HasClan()) return;
     auto received = [=, this](const protos::ClanWarInfo& reply) {
         const MetagameClanWar& war = caches.clanWars->UpdateCache(reply);
-        if (success) success(war);
+        success(war);
     };
     protos::GetClanWarInfoArgs args;
     args.set_war_id(warId);
@@ -63,7 +62,7 @@ void MetagameClanWarsRequestor::GetHistory(OnSuccess<> success, OnFailure failur
     auto received = [=, this, clanId = caches.clan->ClanId()](const protos::ClanWarsHistory& reply) {
         if (clanId != caches.clan->ClanId()) return;
         caches.clanWars->UpdateHistoryCache(reply);
-        if (success) success();
+        success();
     };
     protos::GetClanWarsHistoryArgs args;
     args.set_clan_id(caches.clan->ClanId());
@@ -93,13 +92,10 @@ void MetagameClanWarsRequestor::Cheat(const std::string& method, const char* wha
                                       OnSuccess<> success, OnFailure failure) {
     auto done = [=, this] {
         caches.clanWars->Invalidate();
-        if (success) success();
+        success();
     };
-    auto failed = [=](const MetagameError& error) {
-        Logger::LogError("Failed to {0}: {1} / {2}", what, error.code, error.msg);
-        if (failure) failure(error);
-    };
-    Request("metagame.clanWarsCheatsHandler." + method, argument, done, failed);
+    Request("metagame.clanWarsCheatsHandler." + method, argument, done,
+            LogFailure(std::move(failure), "Failed to {0}: {1} / {2}", what));
 }
 void MetagameClanWarsRequestor::CreateClanWar(int startHour, int startMinute, int duration, OnSuccess<> success,
                                               OnFailure failure) {
@@ -110,7 +106,7 @@ void MetagameClanWarsRequestor::CreateClanWar(int startHour, int startMinute, in
     args.set_duration(duration);
     auto created = [=, this] {
         caches.clanWars->InvalidateHistory();
-        if (success) success();
+        success();
     };
     Cheat("createClanWar", "create clan war", args, created, std::move(failure));
 }
@@ -119,7 +115,7 @@ void MetagameClanWarsRequestor::FinishClanWar(OnSuccess<> success, OnFailure fai
     args.set_clan_id(caches.clan->ClanId());
     auto finished = [=, this] {
         caches.clanWars->InvalidateHistory();
-        if (success) success();
+        success();
     };
     Cheat("finishClanWar", "finish clan war", args, finished, std::move(failure));
 }

@@ -45,7 +45,7 @@ int64_t HardOf(const std::optional<Price>& fee) {
 void MetagameStratoConquestRequestor::GetSummary(OnSuccess<> success, OnFailure failure) {
     auto received = [=, this](const protos::StratoConquestSummaryResult& reply) {
         caches.stratoConquest->UpdateCache(reply);
-        if (success) success();
+        success();
     };
     Fetch<protos::StratoConquestSummaryResult>(pace, 0.1f, "metagame.stratoConquestHandler.getSummary",
                                                protos::Response(), received, std::move(failure));
@@ -53,7 +53,7 @@ void MetagameStratoConquestRequestor::GetSummary(OnSuccess<> success, OnFailure 
 
 template <class Reply>
 bool MetagameStratoConquestRequestor::Play(bool& busy, const std::string& method, const std::string& towerId,
-                                           std::function<void(const Reply&)> success, OnFailure failure) {
+                                           OnSuccess<Reply> success, OnFailure failure) {
     if (!busy && !caches.stratoConquest->HasTowersAvailable()) {
         Logger::LogError(
             "<StratoConquestRequestor> Strato Conquest is not available. Config is null or no towers are available.");
@@ -78,7 +78,7 @@ bool MetagameStratoConquestRequestor::StartRun(const std::string& towerId, OnSuc
         AnalyticsManager::StratoConquestEnter(towerId, reply.run_id(), paid, tower ? tower->TerritoryCount() : 0);
         conquest.UpdateCache(towerId, reply);
         conquest.ChangeTowerStatus(towerId, StratoConquestTowerCache::StateDrawingCard);
-        if (success) success();
+        success();
     };
     return Play<protos::StratoConquestStartResult>(starting, "startRun", towerId, started, std::move(failure));
 }
@@ -92,7 +92,7 @@ bool MetagameStratoConquestRequestor::WithdrawnCard(const std::string& towerId, 
                                            reply.lose());
         }
         conquest.UpdateCache(reply);
-        if (success) success();
+        success();
         conquest.AdvanceTower(towerId, reply.lose());
     };
     return Play<protos::StratoConquestWithdrawnCardResult>(drawing, "withdrawnCard", towerId, drawn,
@@ -109,7 +109,7 @@ bool MetagameStratoConquestRequestor::PurchaseKeepPlaying(const std::string& tow
         }
         Pay(fee, "stratoConquestContinueRun");
         conquest.IncreaseRetries(towerId);
-        if (success) success();
+        success();
         conquest.ChangeTowerStatus(towerId, StratoConquestTowerCache::StateDrawCardAfterContinue);
     };
     return Play<protos::Response>(continuing, "purchaseKeepPlaying", towerId, purchased, std::move(failure));
@@ -124,7 +124,7 @@ bool MetagameStratoConquestRequestor::EndRun(const std::string& towerId, OnSucce
         const Reward reward = Reward::BuildReward(reply);
         if (!reward.IsEmpty()) rewardApplier.ApplyReward(reward, "stratoConquestEndRun");
         conquest.EndRun(towerId);
-        if (success) success(reward);
+        success(reward);
     };
     return Play<protos::Rewards>(ending, "endRun", towerId, ended, std::move(failure));
 }

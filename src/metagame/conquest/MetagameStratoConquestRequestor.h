@@ -28,8 +28,8 @@ public:
 
 private:
     template <class Reply>
-    bool Play(bool& busy, const std::string& method, const std::string& towerId,
-              std::function<void(const Reply&)> success, OnFailure failure);
+    bool Play(bool& busy, const std::string& method, const std::string& towerId, OnSuccess<Reply> success,
+              OnFailure failure);
 
     void Pay(const std::optional<Price>& fee, std::string_view reason);
 

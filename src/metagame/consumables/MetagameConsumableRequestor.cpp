@@ -12,7 +12,7 @@ void MetagameConsumableRequestor::GetConsumables(OnSuccess<> success, OnFailure 
         // The server may not have known yet what the player has used or received in the meantime.
         if (caches.consumables->Inventory() != before) return GetConsumables(success, failure);
         caches.consumables->UpdateCache(reply.consumables());
-        if (success) success();
+        success();
     };
     Request<protos::GetConsumablesResponse>("metagame.consumableHandler.getConsumables", nullptr, received, failure);
 }

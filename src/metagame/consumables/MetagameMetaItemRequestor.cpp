@@ -30,7 +30,7 @@ void MetagameMetaItemRequestor::ActivateItem(const std::string& itemId, const st
 
     auto activated = [=, this, item = *item] {
         AnalyticsManager::MetaItemActivated(item, source, DescribeOutcome(item));
-        if (success) success();
+        success();
     };
     protos::ActivateItemArgs args;
     args.set_item_id(itemId);

@@ -24,7 +24,7 @@ static AnalyticsManager::ContractLevel ReportOf(const std::string& contractId, c
 void MetagameMilitaryContractsRequestor::GetSummary(OnSuccess<> success, OnFailure failure) {
     auto received = [=, this](const protos::MilitaryContractsSummaryResponse& reply) {
         caches.militaryContracts->UpdateCache(reply);
-        if (success) success();
+        success();
     };
     Fetch<protos::MilitaryContractsSummaryResponse>(pace, 0.1f, SummaryRoute, protos::Response(), received,
                                                     std::move(failure));
@@ -32,7 +32,7 @@ void MetagameMilitaryContractsRequestor::GetSummary(OnSuccess<> success, OnFailu
 
 template <class Reply>
 bool MetagameMilitaryContractsRequestor::Change(bool& busy, const std::string& method, const std::string& contractId,
-                                                std::function<void(const Reply&)> success, OnFailure failure) {
+                                                OnSuccess<Reply> success, OnFailure failure) {
     protos::MilitaryContractsPurchaseArgs args;
     args.set_contract_id(contractId);
     return RequestOnce<Reply>(busy, "metagame.militaryContractsHandler." + method, args, std::move(success),
@@ -41,12 +41,12 @@ bool MetagameMilitaryContractsRequestor::Change(bool& busy, const std::string& m
 
 template <class Reply>
 bool MetagameMilitaryContractsRequestor::BuyLevel(bool& busy, const std::string& method, const std::string& contractId,
-                                                  std::function<void(const Reply&)> success, OnFailure failure) {
+                                                  OnSuccess<Reply> success, OnFailure failure) {
     auto buy = [=, this, &busy] {
         // The purchase may have succeeded, with only the answer lost.
         auto failed = [=, this](const MetagameError& error) {
             caches.militaryContracts->Invalidate();
-            if (failure) failure(error);
+            failure(error);
         };
         return Change<Reply>(busy, method, contractId, success, failed);
     };
@@ -98,7 +98,7 @@ bool MetagameMilitaryContractsRequestor::PurchaseContract(const std::string& con
         }
         Debit(contractId, "militaryContractPurchase");
         caches.militaryContracts->UpdateCache(contractId, reply);
-        if (success) success();
+        success();
     };
     return BuyLevel<protos::ContractDetails>(purchasing, "purchase", contractId, purchased, std::move(failure));
 }
@@ -109,7 +109,7 @@ bool MetagameMilitaryContractsRequestor::ClaimContract(const std::string& contra
         const Reward reward = Reward::BuildReward(reply.rewards());
         Collect(contractId, reward);
         caches.militaryContracts->UpdateCache(contractId, reply.contract_details());
-        if (success) success(reward);
+        success(reward);
     };
     return Change<ContractWithRewards>(claiming, "claim", contractId, claimed, std::move(failure));
 }
@@ -126,7 +126,7 @@ bool MetagameMilitaryContractsRequestor::UpgradeContract(const std::string& cont
         }
         Debit(contractId, "militaryContractUpgrade");
         caches.militaryContracts->UpdateCache(contractId, reply.contract_details());
-        if (success) success(reward);
+        success(reward);
     };
     return BuyLevel<ContractWithRewards>(upgrading, "upgrade", contractId, upgraded, std::move(failure));
 }

@@ -24,13 +24,13 @@ public:
 
 private:
     template <class Reply>
-    bool Change(bool& busy, const std::string& method, const std::string& contractId,
-                std::function<void(const Reply&)> success, OnFailure failure);
+    bool Change(bool& busy, const std::string& method, const std::string& contractId, OnSuccess<Reply> success,
+                OnFailure failure);
     /// Buys the next level. After a failure, or if the cached data is old, first fetches the current level and fails if
     /// it has changed. Without this check, a lost answer could make the player pay for two levels.
     template <class Reply>
-    bool BuyLevel(bool& busy, const std::string& method, const std::string& contractId,
-                  std::function<void(const Reply&)> success, OnFailure failure);
+    bool BuyLevel(bool& busy, const std::string& method, const std::string& contractId, OnSuccess<Reply> success,
+                  OnFailure failure);
     /// Null if the contract doesn't exist.
     const MilitaryContract* Find(const std::string& contractId) const;
     int LevelOf(const std::string& contractId) const;

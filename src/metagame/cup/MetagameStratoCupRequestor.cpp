@@ -25,7 +25,7 @@ void MetagameStratoCupRequestor::ExecuteOnTick() {
 void MetagameStratoCupRequestor::GetPlayerPerformance(OnSuccess<> success, OnFailure failure) {
     auto received = [=, this](const protos::GetPlayerPerfomanceResponse& reply) {
         caches.stratoCup->UpdateCache(reply);
-        if (success) success();
+        success();
     };
     Fetch<protos::GetPlayerPerfomanceResponse>(pace, 0.1f, "metagame.stratoCupHandler.getPlayerPerformance",
                                                protos::Response(), received, std::move(failure),

@@ -46,7 +46,7 @@ Engine::Task<> MetagameDailyLoginRewardRequestor::FetchTracks(OnSuccess<> succes
     if (tracks.error) {
         pace.Failed();
         caches.dailyLoginRewards->Miss();
-        if (failure) failure(*tracks.error);
+        failure(*tracks.error);
         co_return;
     }
     pace.Succeeded();
@@ -56,7 +56,7 @@ Engine::Task<> MetagameDailyLoginRewardRequestor::FetchTracks(OnSuccess<> succes
         co_return;
     }
     caches.dailyLoginRewards->UpdateCache(*tracks);
-    if (success) success();
+    success();
 }
 
 void MetagameDailyLoginRewardRequestor::CollectRewardFromTrack(const std::string& trackId, OnSuccess<> success,
@@ -73,11 +73,11 @@ Engine::Task<> MetagameDailyLoginRewardRequestor::Collect(std::string trackId, i
     ++collected;
     const auto error = co_await provider.CollectTrackReward(trackId, day, "DailyLoginPopup");
     if (error) {
-        if (failure) failure(*error);
+        failure(*error);
         co_return;
     }
     GetActiveTracks();
-    if (success) success();
+    success();
 }
 
 }  // namespace Stratolance

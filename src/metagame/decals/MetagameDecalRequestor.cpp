@@ -41,7 +41,7 @@ void MetagameDecalRequestor::SelectDecal(const std::string& decalId, OnSuccess<>
         "metagame.decalHandler.selectDecal", args,
         [=] {
             AnalyticsManager::DecalEquipped(decalId, configured, seconds);
-            if (success) success();
+            success();
         },
         std::move(failure));
 }

@@ -29,11 +29,11 @@ void MetagameDeliveryRequestor::ClaimAircraftUpgrade(const std::string& upgradeI
             caches.pendingDeliveries->RemovePendingDelivery(upgradeId);
         }
         AnalyticsManager::ClaimedAircraftUpgrade(part, secondsSinceStart, jetRush);
-        if (success) success();
+        success();
     };
     auto refused = [=, level = upgrade->currentLevel](const MetagameError& error) {
         setLevel(level);
-        if (failure) failure(error);
+        failure(error);
     };
     protos::ClaimAircraftUpgradeArgs args;
     args.set_upgrade_id(upgradeId);

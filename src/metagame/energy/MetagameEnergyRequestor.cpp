@@ -24,7 +24,7 @@ void MetagameEnergyRequestor::BuyRefill(OnSuccess<> success, OnFailure failure) 
         "metagame.energyHandler.buyRefill", protos::Response(),
         [chargesBefore, success] {
             AnalyticsManager::PurchasedEnergyRefill(chargesBefore);
-            if (success) success();
+            success();
         },
         std::move(failure));
 }

@@ -13,7 +13,7 @@ namespace Stratolance {
 void MetagameInboxRequestor::GetAll(OnSuccess<> success, OnFailure failure) {
     auto received = [=, this](const protos::GetPlayerInboxResponse& reply) {
         caches.inbox->UpdateCache(reply);
-        if (success) success();
+        success();
     };
     Request<protos::GetPlayerInboxResponse>("metagame.inboxHandler.getAll", protos::Response(), received,
                                             std::move(failure), {.enqueue = false});

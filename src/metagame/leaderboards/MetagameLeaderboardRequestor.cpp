@@ -76,7 +76,7 @@ void MetagameLeaderboardRequestor::GetLeaderboard(LeaderboardType type, OnSucces
     if (type == LeaderboardType::Clans) {
         auto received = [=, this](const protos::ClanLeaderboard& reply) {
             caches.leaderboards->UpdateCache(reply);
-            if (success) success();
+            success();
         };
         return Fetch<protos::ClanLeaderboard>(pace, LongestLeaderboardDelay, route, protos::Response(), received,
                                               std::move(failure));
@@ -84,7 +84,7 @@ void MetagameLeaderboardRequestor::GetLeaderboard(LeaderboardType type, OnSucces
     auto received = [=, this](const protos::PlayerLeaderboard& reply) {
         caches.leaderboards->UpdateCache(type, reply);
         if (type == LeaderboardType::ArmsRace) caches.armsRace->SetScoreOutdated(false);
-        if (success) success();
+        success();
     };
     Fetch<protos::PlayerLeaderboard>(pace, LongestLeaderboardDelay, route, ArgumentOf(type), received,
                                      std::move(failure));

@@ -55,7 +55,7 @@ void MetagameLeagueRequestor::FinishPoll(bool hasResult) {
 void MetagameLeagueRequestor::RunGetLeagueInfo(OnSuccess<protos::GetLeagueInfoResponse> success, OnFailure failure) {
     auto received = [=, this](const protos::GetLeagueInfoResponse& reply) {
         TakeNews(reply);
-        if (success) success(reply);
+        success(reply);
     };
     Request<protos::GetLeagueInfoResponse>("metagame.leaguesHandler.getLeagueInfo", protos::Response(), received,
                                            std::move(failure), {.enqueue = false});

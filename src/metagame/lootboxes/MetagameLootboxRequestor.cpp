@@ -21,7 +21,7 @@ namespace Stratolance {
 void MetagameLootboxRequestor::GetLootboxes(OnSuccess<> success, OnFailure failure) {
     auto received = [=, this](const protos::GetLootboxesResponse& reply) {
         caches.lootboxes->UpdateCache(reply.lootboxes());
-        if (success) success();
+        success();
     };
     Request<protos::GetLootboxesResponse>("metagame.lootboxHandler.getLootboxes", protos::Response(), received,
                                           std::move(failure));
@@ -45,7 +45,7 @@ void MetagameLootboxRequestor::UnlockLootbox(const std::string& lootboxId, OnSuc
                                                      reply.amount_of_ads_skip());
         }
         caches.lootboxes->NotifyObservers();
-        if (success) success();
+        success();
     };
     protos::StartLootboxDeliveryArgs args;
     args.set_lootbox_id(lootboxId);
@@ -62,7 +62,7 @@ void MetagameLootboxRequestor::ClaimLootboxReward(const std::string& lootboxId, 
         rewardApplier.ApplyReward(Reward::BuildReward(reply.rewards()), "lootbox");
         caches.pendingDeliveries->RemovePendingDelivery(lootboxId);
         caches.lootboxes->RemoveLootbox(lootboxId);
-        if (success) success(reply.rewards());
+        success(reply.rewards());
     };
     protos::ClaimLootboxRewardsArgs args;
     args.set_lootbox_id(lootboxId);

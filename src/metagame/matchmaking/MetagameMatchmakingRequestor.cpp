@@ -4,7 +4,6 @@
 
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "engine/base/Crypto.h"
-#include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -23,14 +22,6 @@ bool IsResultOf(const protos::EndMatchArgs& result, const std::string& playerId)
     return std::ranges::any_of(result.teams(), [&](auto& team) {
         return std::ranges::any_of(team.players(), [&](auto& player) { return player.player_id() == playerId; });
     });
-}
-
-/// Returns a callback that logs the error and then calls the caller's callback.
-OnFailure LogMatchmakingFailure(const char* what, OnFailure failure) {
-    return [=](const MetagameError& error) {
-        Logger::LogError("<MatchmakingRequestor> Failed to {0}: [{1}] {2}", what, error.code, error.msg);
-        if (failure) failure(error);
-    };
 }
 
 /// Returns the argument of a search for a match, with the player's current loadouts.
@@ -70,34 +61,36 @@ void MetagameMatchmakingRequestor::FindMatch(const std::string& regionName, cons
     const auto unlessCancelled = [this, args, before = cancellations]() -> Quenza::Body {
         return cancellations == before ? args : protos::FindMatchArgs();
     };
-    const auto search = RequestWithLatest("metagame.matchmakingHandler.findMatch", unlessCancelled, std::move(success),
-                                          LogMatchmakingFailure("request match", std::move(failure)), Options());
+    const auto search = RequestWithLatest(
+        "metagame.matchmakingHandler.findMatch", unlessCancelled, std::move(success),
+        LogFailure(std::move(failure), "<MatchmakingRequestor> Failed to request match: [{0}] {1}"), Options());
     if (search) searches.push_back(*search);
 }
 
 void MetagameMatchmakingRequestor::FindLocalMatch(const std::string& gameMode, OnSuccess<> success, OnFailure failure) {
     Request("metagame.matchmakingHandler.findLocalMatch", DescribeSearch(gameMode, 0, *caches.consumables),
-            std::move(success), LogMatchmakingFailure("request match", std::move(failure)));
+            std::move(success),
+            LogFailure(std::move(failure), "<MatchmakingRequestor> Failed to request match: [{0}] {1}"));
 }
 
 void MetagameMatchmakingRequestor::CancelMatch(OnSuccess<> success, OnFailure failure) {
     ++cancellations;
     for (int search : std::exchange(searches, {})) requestHandler.CancelRequest(search);
     Request("metagame.matchmakingHandler.cancelMatchmaking", protos::Response(), std::move(success),
-            LogMatchmakingFailure("cancel match", std::move(failure)));
+            LogFailure(std::move(failure), "<MatchmakingRequestor> Failed to cancel match: [{0}] {1}"));
 }
 
 void MetagameMatchmakingRequestor::SampleRooms(OnSuccess<protos::GetIPsPerRegionResponse> success, OnFailure failure) {
-    Request<protos::GetIPsPerRegionResponse>("metagame.matchmakingHandler.getIPsPerRegion", protos::Response(),
-                                             std::move(success),
-                                             LogMatchmakingFailure("sample rooms", std::move(failure)));
+    Request<protos::GetIPsPerRegionResponse>(
+        "metagame.matchmakingHandler.getIPsPerRegion", protos::Response(), std::move(success),
+        LogFailure(std::move(failure), "<MatchmakingRequestor> Failed to sample rooms: [{0}] {1}"));
 }
 
 void MetagameLocalMatchRequestor::FindLocalMatch(const std::string& gameMode, int combatTrialIndex, OnSuccess<> success,
                                                  OnFailure failure) {
     Request("metagame.matchmakingHandler.findLocalMatch",
             DescribeSearch(gameMode, combatTrialIndex, *caches.consumables), std::move(success),
-            LogMatchmakingFailure("request local match", std::move(failure)));
+            LogFailure(std::move(failure), "<MatchmakingRequestor> Failed to request local match: [{0}] {1}"));
 }
 
 void MetagameLocalMatchRequestor::InstantRespawn(OnSuccess<> success, OnFailure failure) {
@@ -131,12 +124,12 @@ void MetagameLocalMatchRequestor::Report(const protos::EndMatchArgs& result,
     *args.mutable_result() = result;
     const auto succeeded = [success = std::move(success)](const protos::EndLocalMatchResponse& reply) {
         UnreportedMatch = "";
-        if (success) success(reply);
+        success(reply);
     };
     const auto failed = [failure = std::move(failure)](const MetagameError& error) {
         const bool isRefusal = !error.code.starts_with("QNZ-LIB") && error.code != MetagameClientErrors::Internal;
         if (isRefusal) UnreportedMatch = "";
-        if (failure) failure(error);
+        failure(error);
     };
     Request<protos::EndLocalMatchResponse>("metagame.localMatchHandler.endLocalMatch", args, succeeded, failed,
                                            options);

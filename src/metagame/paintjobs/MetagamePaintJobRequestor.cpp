@@ -13,7 +13,7 @@ void MetagamePaintJobRequestor::Select(const std::string& paintJobId, OnSuccess<
     // Remember the aircraft: the player may select another one before the answer arrives.
     auto selected = [=, this, aircraftId = caches.aircrafts->SelectedAircraftId()] {
         caches.paintJobs->Select(paintJobId, aircraftId);
-        if (success) success();
+        success();
     };
     Request("metagame.paintJobHandler.select", args, selected, std::move(failure));
 }
@@ -23,7 +23,7 @@ void MetagamePaintJobRequestor::Unselect(const std::string& paintJobId, OnSucces
     args.set_paint_job_id(paintJobId);
     auto unselected = [=, this, aircraftId = caches.aircrafts->SelectedAircraftId()] {
         caches.paintJobs->UnselectAllFromAircraft(aircraftId);
-        if (success) success();
+        success();
     };
     Request("metagame.paintJobHandler.unselect", args, unselected, std::move(failure));
 }

@@ -1,7 +1,6 @@
 #include "metagame/party/MetagamePartyRequestor.h"
 
 #include "engine/base/Text.h"
-#include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
@@ -40,24 +39,19 @@ void MetagamePartyRequestor::LoseParty() {
     caches.party->UpdateParty("", {});
 }
 
-OnFailure MetagamePartyRequestor::LogFailure(const char* what, OnFailure failure) {
-    return [=](const MetagameError& error) {
-        Logger::LogError("<PartyRequestor> Failed to {0}: [{1}] {2}", what, error.code, error.msg);
-        if (failure) failure(error);
-    };
-}
-
 void MetagamePartyRequestor::CreateParty(const std::string& gameMode, const std::string& region,
                                          OnSuccess<protos::CreatePartyResponse> success, OnFailure failure) {
     auto created = [=, this](const protos::CreatePartyResponse& reply) {
         EnterParty(reply.party_id(), reply.party());
-        if (success) success(reply);
+        success(reply);
     };
     protos::CreatePartyArgs args;
     args.set_game_mode(gameMode);
     args.set_region(region);
-    Request<protos::CreatePartyResponse>("metagame.partyHandler.createParty", args, created,
-                                         LogFailure("create party", std::move(failure)), {.shouldHandleError = false});
+    Request<protos::CreatePartyResponse>(
+        "metagame.partyHandler.createParty", args, created,
+        LogFailure(std::move(failure), "<PartyRequestor> Failed to create party: [{0}] {1}"),
+        {.shouldHandleError = false});
 }
 
 void MetagamePartyRequestor::JoinParty(const std::string& partyId, OnSuccess<> success, OnFailure failure) {
@@ -66,28 +60,32 @@ void MetagamePartyRequestor::JoinParty(const std::string& partyId, OnSuccess<> s
         // If the player has typed the id in small letters, an update has already brought the one that the server uses.
         const std::string known = caches.party->PartyId();
         EnterParty(Engine::EqualIgnoringCase(known, partyId) ? known : partyId, reply.party());
-        if (success) success();
+        success();
     };
     protos::JoinPartyArgs args;
     args.set_party_id(partyId);
-    Request<protos::JoinPartyResponse>("metagame.partyHandler.joinParty", args, joined,
-                                       LogFailure("join party", std::move(failure)), {.shouldHandleError = false});
+    Request<protos::JoinPartyResponse>(
+        "metagame.partyHandler.joinParty", args, joined,
+        LogFailure(std::move(failure), "<PartyRequestor> Failed to join party: [{0}] {1}"),
+        {.shouldHandleError = false});
 }
 
 void MetagamePartyRequestor::KickPartyMember(const std::string& memberId, OnSuccess<> success, OnFailure failure) {
     protos::KickPartyMemberArgs args;
     args.set_member_id(memberId);
     Request("metagame.partyHandler.kickPartyMember", args, std::move(success),
-            LogFailure("kick party member", std::move(failure)), {.shouldHandleError = false});
+            LogFailure(std::move(failure), "<PartyRequestor> Failed to kick party member: [{0}] {1}"),
+            {.shouldHandleError = false});
 }
 
 void MetagamePartyRequestor::LeaveParty(OnSuccess<> success, OnFailure failure) {
     ++withdrawals;
     auto left = [=, this] {
         caches.party->UpdateParty("", {});
-        if (success) success();
+        success();
     };
-    Request("metagame.partyHandler.leaveParty", protos::Response(), left, LogFailure("leave party", std::move(failure)),
+    Request("metagame.partyHandler.leaveParty", protos::Response(), left,
+            LogFailure(std::move(failure), "<PartyRequestor> Failed to leave party: [{0}] {1}"),
             {.shouldHandleError = false});
 }
 
@@ -109,7 +107,8 @@ void MetagamePartyRequestor::SetReady(bool ready, OnSuccess<> success, OnFailure
         return withdrawals == before ? args : protos::SetReadyDataArgs();
     };
     RequestWithLatest("metagame.partyHandler.setReadyData", unlessWithdrawn, std::move(success),
-                      LogFailure("set ready data", std::move(failure)), {.shouldHandleError = false});
+                      LogFailure(std::move(failure), "<PartyRequestor> Failed to set ready data: [{0}] {1}"),
+                      {.shouldHandleError = false});
 }
 
 void MetagamePartyRequestor::SetGameMode(const std::string& gameMode, OnSuccess<> success, OnFailure failure) {

@@ -30,8 +30,6 @@ public:
     void LosePartyUnlessConfirmed();
 
 private:
-    /// Logs errors as "Failed to" followed by `what`.
-    static OnFailure LogFailure(const char* what, OnFailure failure);
     void EnterParty(const std::string& partyId, const protos::Party& party);
     void LoseParty();
 

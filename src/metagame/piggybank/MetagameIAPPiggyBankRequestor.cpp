@@ -31,7 +31,7 @@ void MetagameIAPPiggyBankRequestor::ExecuteOnTick() {
 void MetagameIAPPiggyBankRequestor::Get(OnSuccess<> success, OnFailure failure) {
     auto received = [=, this](const protos::GetIAPPiggyBankResponse& reply) {
         caches.iapPiggyBank->UpdateCache(reply.bank());
-        if (success) success();
+        success();
     };
     Fetch<protos::GetIAPPiggyBankResponse>(pace, 2, "metagame.iapPiggyBankHandler.get", protos::Response(), received,
                                            std::move(failure));
@@ -43,7 +43,7 @@ void MetagameIAPPiggyBankRequestor::ClaimFreeBank(OnSuccess<Reward> success, OnF
         const IAPPiggyBankConfig* level = bank ? configs.IAPPiggyBanks().GetBankConfigByLevel(bank->level) : nullptr;
         Reward reward{.currency = {.hard = level ? bank->GetCurrentPrize(*level) : 0}};
         rewardApplier.ApplyReward(reward, "iapPiggyBank");
-        if (success) success(reward);
+        success(reward);
         caches.iapPiggyBank->UpdateCache(reply.bank());  // last, because the caller reports the bank that was opened
     };
     Request<protos::GetIAPPiggyBankResponse>("metagame.iapPiggyBankHandler.claimFreeBank", protos::Response(), claimed,
@@ -54,7 +54,7 @@ void MetagameIAPPiggyBankRequestor::Change(const std::string& route, const Quenz
                                            OnFailure failure) {
     auto changed = [=, this](const protos::GetIAPPiggyBankResponse& reply) {
         caches.iapPiggyBank->UpdateCache(reply.bank());
-        if (success) success();
+        success();
     };
     Request<protos::GetIAPPiggyBankResponse>(route, argument, changed, std::move(failure));
 }

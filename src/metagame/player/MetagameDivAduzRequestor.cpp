@@ -17,7 +17,7 @@ void MetagameDivAduzRequestor::ActivateFreeTrial(OnSuccess<> success, OnFailure 
     caches.player->AddDivAduzPassTime(trial.duration);
     auto activated = [success, duration = trial.duration] {
         AnalyticsManager::DivAduzFreeTrialActivation(duration);
-        if (success) success();
+        success();
     };
     Request("metagame.divAduzHandler.activateFreeTrial", protos::Response(), activated, std::move(failure));
 }

@@ -1,7 +1,6 @@
 #include "metagame/player/MetagamePlayerRequestor.h"
 
 #include "data/RemoteConfigCollection.h"
-#include "libs/logging/Logger.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -32,7 +31,7 @@ void MetagamePlayerRequestor::ChangeName(const std::string& name, OnSuccess<> su
         if (caches.clan->HasClan()) caches.clan->UpdatePlayerName(caches.player->PlayerId(), name);
         caches.leaderboards->InvalidateAll();
         caches.arena->Invalidate();
-        if (success) success();
+        success();
     };
     protos::ChangeNameArgs args;
     args.set_name(name);
@@ -47,11 +46,11 @@ void MetagamePlayerRequestor::ChangeFlag(const std::string& countryCode, OnSucce
     auto changed = [=, this] {
         caches.leaderboards->EndFlagChange();
         caches.arena->Invalidate();
-        if (success) success();
+        success();
     };
     auto refused = [=, this](const MetagameError& error) {
         caches.leaderboards->EndFlagChange();
-        if (failure) failure(error);
+        failure(error);
     };
     Request("metagame.playerHandler.changeFlag", args, changed, refused);
 }
@@ -78,9 +77,7 @@ void MetagamePlayerRequestor::DeleteAccount(OnSuccess<> success, OnFailure failu
 
 void MetagamePlayerRequestor::GetProfile(const std::string& playerId, OnSuccess<MetagameProfile> success,
                                          OnFailure failure) {
-    auto received = [success](const protos::Profile& reply) {
-        if (success) success(MetagameProfile(reply));
-    };
+    auto received = [success](const protos::Profile& reply) { success(MetagameProfile(reply)); };
     protos::GetProfileArgs args;
     args.set_player_id(playerId);
     Request<protos::Profile>("metagame.playerHandler.getProfile", args, received, std::move(failure));
@@ -89,7 +86,7 @@ void MetagamePlayerRequestor::GetProfile(const std::string& playerId, OnSuccess<
 void MetagamePlayerRequestor::GetMatchHistory(const std::string& playerId, OnSuccess<> success, OnFailure failure) {
     auto received = [=, this](const protos::MatchHistory& reply) {
         caches.player->UpdateMatchHistory(playerId, reply);
-        if (success) success();
+        success();
     };
     protos::GetMatchHistoryArgs args;
     args.set_player_id(playerId);
@@ -101,11 +98,11 @@ void MetagamePlayerRequestor::GetMatchDetails(const std::string& matchId, OnSucc
     if (std::exchange(getMatchDetailsLocked, true)) return;
     auto received = [=, this](const protos::EndMatchArgs& reply) {
         getMatchDetailsLocked = false;
-        if (success) success(reply);
+        success(reply);
     };
     auto failed = [=, this](const MetagameError& error) {
         getMatchDetailsLocked = false;
-        if (failure) failure(error);
+        failure(error);
     };
     protos::GetMatchDetailsArgs args;
     args.set_match_id(matchId);
@@ -119,12 +116,9 @@ void MetagamePlayerRequestor::RefreshNewEconomyConfig() {
         configs.UpdateNewEconomyConfig(reply);
         isNewEconomyUpdated = true;
     };
-    auto failed = [](const MetagameError& error) {
-        Logger::LogError("<PlayerRequestor> Failed to get new economy config details: {0} / {1}", error.code,
-                         error.msg);
-    };
-    Request<protos::NewEconomyConfig>("metagame.playerHandler.getNewEconomyConfig", protos::Response(), received,
-                                      failed);
+    Request<protos::NewEconomyConfig>(
+        "metagame.playerHandler.getNewEconomyConfig", protos::Response(), received,
+        LogFailure({}, "<PlayerRequestor> Failed to get new economy config details: {0} / {1}"));
 }
 
 void MetagamePlayerRequestor::ExecuteOnTick() {

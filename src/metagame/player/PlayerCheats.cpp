@@ -64,7 +64,7 @@ void MetagamePlayerRequestor::SwitchAccount(const std::string& playerId, OnSucce
         // Without a token, the player would lose their own account and get no other.
         if (reply.token().empty()) return Fail(failure, MetagameClientErrors::BadRequest);
         AuthFile::GetAuthFilePersistency().Write(Harrowen::Authentication::Player{playerId, reply.token()});
-        if (success) success();
+        success();
     };
     protos::SwitchAccountArgs args;
     args.set_player_id(playerId);

@@ -13,7 +13,6 @@
 #include "data/items/UpgradeInfo.h"
 #include "data/social/NameChange.h"
 #include "engine/base/Text.h"
-#include "libs/logging/Logger.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/aircraft/OwnedAircraftUpgrade.h"
 #include "metagame/arena/MetagameArenaCache.h"
@@ -92,15 +91,12 @@ void MetagamePurchaseRequestor::DirectPurchase(const std::string& productId, OnS
                                  ? configs.NewEconomyConfiguration()->CalculatePlayerTierBasedOnXP(caches.player->XP())
                                  : 0;
         ReceiveProduct(product, std::max(tier, unlocked));
-        if (success) success();
-    };
-    auto failed = [failure](const MetagameError& error) {
-        Logger::LogError("<PurchaseRequestor> Failed to request direct purchase: {0} / {1}", error.code, error.msg);
-        if (failure) failure(error);
+        success();
     };
     protos::DirectPurchaseArgs args;
     args.set_product_id(productId);
-    Request("metagame.purchaseHandler.directPurchase", args, bought, failed);
+    Request("metagame.purchaseHandler.directPurchase", args, bought,
+            LogFailure(std::move(failure), "<PurchaseRequestor> Failed to request direct purchase: {0} / {1}"));
 }
 
 void MetagamePurchaseRequestor::ReceiveProduct(const Product& product, int tier) {
@@ -135,15 +131,13 @@ void MetagamePurchaseRequestor::PurchaseLootbox(const std::string& qualityId, On
         AnalyticsManager::LootboxPackPurchased(tier, qualityId, payment, reply.rewards());
         rewardApplier.ApplyReward(Reward::BuildReward(reply.rewards()), "lootbox");
         caches.armsRace->AddInnerScoreInCache("open_loot_box_" + Engine::ToLower(qualityId), 1);
-        if (success) success(reply.rewards());
-    };
-    auto failed = [failure](const MetagameError& error) {
-        Logger::LogError("<PurchaseRequestor> Failed to request purchase lootbox: {0} / {1}", error.code, error.msg);
-        if (failure) failure(error);
+        success(reply.rewards());
     };
     protos::PurchaseLootboxArgs args;
     args.set_quality_id(qualityId);
-    Request<protos::PurchaseLootboxResponse>("metagame.purchaseHandler.purchaseLootbox", args, bought, failed);
+    Request<protos::PurchaseLootboxResponse>(
+        "metagame.purchaseHandler.purchaseLootbox", args, bought,
+        LogFailure(std::move(failure), "<PurchaseRequestor> Failed to request purchase lootbox: {0} / {1}"));
 }
 
 void MetagamePurchaseRequestor::PurchaseLootboxInstantOpen(const std::string& lootboxId, int64_t cost,
@@ -163,7 +157,7 @@ void MetagamePurchaseRequestor::PurchaseLootboxInstantOpen(const std::string& lo
         caches.armsRace->AddInnerScoreInCache("instant_open_loot_box", int64_t(remaining.TotalSeconds()) / 3600);
         caches.armsRace->AddInnerScoreInCache("open_loot_box_" + Engine::ToLower(quality), 1);
         rewardApplier.ApplyReward(Reward::BuildReward(reply.rewards()), "lootbox");
-        if (success) success(reply.rewards());
+        success(reply.rewards());
     };
     protos::PurchaseLootboxInstantOpenArgs args;
     args.set_lootbox_id(lootboxId);
@@ -188,7 +182,7 @@ void MetagamePurchaseRequestor::PurchaseNameChange(const std::string& name, int6
         caches.leaderboards->InvalidateAll();
         caches.arena->Invalidate();
         isSoft ? PaySoft(cost, "nameChange") : PayHard(cost, "nameChange");
-        if (success) success();
+        success();
     };
     protos::ChangeNameArgs args;
     args.set_name(name);
@@ -236,7 +230,7 @@ void MetagamePurchaseRequestor::PurchaseAircraftUpgrade(const std::string& upgra
         }
         caches.armsRace->AddInnerScoreInCache("spend_coins_aircraft_upgrade", points);
         AnalyticsManager::PurchasedAircraftUpgrade(part, paid, seconds, jetRush);
-        if (success) success();
+        success();
     };
     protos::PurchaseAircraftUpgradeArgs args;
     args.set_upgrade_id(upgradeId);
@@ -262,12 +256,12 @@ void MetagamePurchaseRequestor::PurchaseAircraftUpgradeSkipDeliveryTime(const st
         AnalyticsPayment paid = payment;
         Settle(paid, reply, "aircraftUpgradeSkip");
         AnalyticsManager::SkippedAndClaimedAircraftUpgrade(part, secondsLeft, paid, jetRush);
-        if (success) success();
+        success();
     };
     auto refused = [=, this, level = upgrade->currentLevel](const MetagameError& error) {
         setLevel(level);
         caches.player->AddHardCurrency(cost, "aircraftUpgradeSkipRollback");
-        if (failure) failure(error);
+        failure(error);
     };
     protos::PurchaseAircraftUpgradeArgs args;
     args.set_upgrade_id(upgradeId);
@@ -298,7 +292,7 @@ void MetagamePurchaseRequestor::PurchaseStarTierUpgrade(const Aircraft& aircraft
     auto bought = [=, id = aircraft.id] {
         AnalyticsManager::PurchasedStarTierUpgrade(id, int(stars) + 1, {cost, ownShard->currencyId, own},
                                                    useGenericShard ? genericShardId : "", generic);
-        if (success) success();
+        success();
     };
     protos::UpgradeStarFragmentsArgs args;
     args.set_aircraft_id(aircraft.id);
@@ -335,7 +329,7 @@ void MetagamePurchaseRequestor::PurchaseDecal(const std::string& decalId, OnSucc
     auto bought = [=, this] {
         caches.armsRace->AddInnerScoreInCache("purchase_decal", payment.price);
         AnalyticsManager::PurchasedDecal(decalId, payment);
-        if (success) success();
+        success();
     };
     protos::PurchaseDecalArgs args;
     args.set_decal_id(decalId);
@@ -357,7 +351,7 @@ void MetagamePurchaseRequestor::PurchaseItemUpgrade(const std::string& itemId, i
         caches.consumables->Add(successorId, amount);
         AnalyticsManager::PurchasedItemUpgrade(item.archetype, item.tier + 1, amount, hard ? price : 0,
                                                hard ? 0 : price);
-        if (success) success();
+        success();
     };
     protos::UpgradeItemArgs args;
     args.set_item_id(itemId);

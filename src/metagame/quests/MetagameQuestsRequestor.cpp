@@ -31,7 +31,7 @@ void MetagameQuestsRequestor::Get(OnSuccess<> success, OnFailure failure) {
         for (auto& quest : reply.active_quests()) {
             AnalyticsManager::QuestReceived(quest.template_id(), quest.difficulty(), quest.target_score());
         }
-        if (success) success();
+        success();
     };
     // Games wait for different times, so that they don't all ask at once at midnight.
     constexpr int LongestWait = 10;
@@ -52,13 +52,10 @@ void MetagameQuestsRequestor::Claim(const std::string& questId, OnSuccess<> succ
     caches.quests->SetQuestAsClaimed(questId);
     rewardApplier.ApplyReward(quest->rewards, "questCompletion");
     AnalyticsManager::QuestClaimed(quest->templateId, quest->rewards);
-    auto failed = [=](const MetagameError& error) {
-        Logger::LogError("<QuestsRequestor> Failed to claim quest {0}: {1} / {2}", questId, error.code, error.msg);
-        if (failure) failure(error);
-    };
     protos::ClaimQuestArgs args;
     args.set_quest_id(questId);
-    Request("metagame.questsHandler.claimQuest", args, std::move(success), failed);
+    Request("metagame.questsHandler.claimQuest", args, std::move(success),
+            LogFailure(std::move(failure), "<QuestsRequestor> Failed to claim quest {0}: {1} / {2}", questId));
 }
 
 void MetagameQuestsRequestor::ClaimQuestChest(OnSuccess<protos::Rewards> success, OnFailure failure) {
@@ -73,19 +70,16 @@ void MetagameQuestsRequestor::ClaimQuestChest(OnSuccess<protos::Rewards> success
         rewardApplier.ApplyReward(Reward::BuildReward(reply.rewards()), "questChest");
         chests.Succeed(chest, reply.rewards());
     };
-    auto failed = [answer = chests.Failing(chest)](const MetagameError& error) {
-        Logger::LogError("<QuestsRequestor> Failed to claim quest chest: {0} / {1}", error.code, error.msg);
-        answer(error);
-    };
-    Request<protos::ClaimQuestChestResponse>("metagame.questsHandler.claimQuestChest", protos::Response(), claimed,
-                                             failed);
+    Request<protos::ClaimQuestChestResponse>(
+        "metagame.questsHandler.claimQuestChest", protos::Response(), claimed,
+        LogFailure(chests.Failing(chest), "<QuestsRequestor> Failed to claim quest chest: {0} / {1}"));
 }
 
 void MetagameQuestsRequestor::Change(const std::string& method, const Quenza::Body& argument, OnSuccess<> success,
                                      OnFailure failure) {
     auto changed = [=, this](const protos::GetQuestsResponse& reply) {
         caches.quests->UpdateCache(reply);
-        if (success) success();
+        success();
     };
     auto failed = [=](const MetagameError&) { Fail(failure, MetagameClientErrors::BadRequest); };
     Request<protos::GetQuestsResponse>("metagame.questsCheatsHandler." + method, argument, changed, failed);

@@ -42,12 +42,12 @@ static Engine::Task<> CreateReportWithPlatform(std::shared_ptr<UserReport> servi
                                                OnFailure failure) {
     const auto result = co_await SendReport(*service, report, message, email);
     if (result.IsSuccessful()) {
-        if (success) success();
+        success();
         co_return;
     }
     const std::string reason = WhyNotReported(result.Exception());
     Logger::LogError("CreateReport: {0}", reason);
-    if (failure) failure({.code = reason});
+    failure({.code = reason});
 }
 
 void MetagameReportsRequestor::CreateReport(const ReportInfo& reportInfo, const std::string& reportMessage,
@@ -58,8 +58,7 @@ void MetagameReportsRequestor::CreateReport(const ReportInfo& reportInfo, const 
     const auto* platform = Harrowen::Platform::HarrowenPlatform::SharedInstance();
     if (!platform || !platform->Services().UserReport) {
         Logger::LogError("CreateReport: the platform isn't there");
-        if (failure) failure({.code = "unavailable"});
-        return;
+        return failure({.code = "unavailable"});
     }
     CreateReportWithPlatform(platform->Services().UserReport, reportInfo, reportMessage, reporterEmail,
                              std::move(success), std::move(failure));

@@ -15,8 +15,7 @@ void MetagameRequestor::Request(const std::string& route, const Quenza::Body& ar
 std::optional<int> MetagameRequestor::RequestWithLatest(const std::string& route,
                                                         const std::function<Quenza::Body()>& argument,
                                                         OnSuccess<> success, OnFailure failure, Options options) {
-    std::function<void(const protos::Response&)> done;
-    if (success) done = [success = std::move(success)](const protos::Response&) { success(); };
+    auto done = [success = std::move(success)](const protos::Response&) { success(); };
     return Send(Quenza::QuenzaRequest::For<protos::Response>(route, {}, std::move(done), std::move(failure)), argument,
                 options);
 }
@@ -28,16 +27,12 @@ void MetagameRequestor::Send(Quenza::QuenzaRequest call, const Quenza::Body& arg
 
 std::optional<int> MetagameRequestor::Send(Quenza::QuenzaRequest call, const std::function<Quenza::Body()>& argument,
                                            Options options) {
-    if (call.success) {
-        call.success = [self = Engine::Ref(this), success = std::move(call.success)](Quenza::Body reply) {
-            if (self) success(std::move(reply));
-        };
-    }
-    if (call.failure) {
-        call.failure = [self = Engine::Ref(this), failure = std::move(call.failure)](const MetagameError& error) {
-            if (self) failure(error);
-        };
-    }
+    call.success = [self = Engine::Ref(this), success = std::move(call.success)](Quenza::Body reply) {
+        if (self) success(std::move(reply));
+    };
+    call.failure = [self = Engine::Ref(this), failure = std::move(call.failure)](const MetagameError& error) {
+        if (self) failure(error);
+    };
     if (DisableRequestQueuing()) {
         const bool endsGame = options.enqueue && options.shouldHandleError;
         if (endsGame) call.failure = AbortingFailure(std::move(call.failure));
@@ -56,7 +51,7 @@ bool MetagameRequestor::DisableRequestQueuing() const {
 OnFailure MetagameRequestor::AbortingFailure(OnFailure failure) {
     return [&handler = requestHandler, failure = std::move(failure)](const MetagameError& error) {
         handler.AbortAfter(error);
-        if (failure) failure(error);
+        failure(error);
     };
 }
 

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "engine/world/Ref.h"
+#include "libs/logging/Logger.h"
 #include "metagame/requests/FetchPace.h"
 #include "platform/services/metagameconnection/IMetagameRequestHandler.h"
 #include "protocol/MetagameClientErrors.h"
@@ -22,13 +25,29 @@ using Harrowen::MetagameBase::IMetagameRequestHandler;
 using Harrowen::MetagameBase::MetagameError;
 namespace MetagameClientErrors = Harrowen::MetagameBase::MetagameClientErrors;
 
+/// A callback that may be empty. Calling it does nothing in that case.
+template <class... Args>
+class RequestCallback {
+public:
+    RequestCallback() = default;
+    template <std::invocable<const Args&...> Function>
+    RequestCallback(Function function) : function(std::move(function)) {}
+
+    void operator()(const Args&... args) const {
+        if (function) function(args...);
+    }
+
+private:
+    std::function<void(const Args&...)> function;
+};
+
 // Callbacks that all requestors take; both may be empty. Exactly one of them is called, unless the function says
 // otherwise: in a later frame, or immediately if the client itself finds that the request isn't possible.
 
 template <class... Result>
-using OnSuccess = std::function<void(const Result&...)>;
+using OnSuccess = RequestCallback<Result...>;
 /// Receives the server's error, or an error that the client has found itself.
-using OnFailure = std::function<void(const MetagameError&)>;
+using OnFailure = RequestCallback<MetagameError>;
 
 /// Objects that all requestors use.
 struct MetagameServices {
@@ -67,11 +86,10 @@ protected:
     /// Sends a request. The argument is a message, or null if the route takes none. The callbacks can use the
     /// requestor, because they aren't called after it was destroyed.
     template <class Reply>
-    void Request(const std::string& route, const Quenza::Body& argument, std::function<void(const Reply&)> success,
-                 OnFailure failure, Options options);
+    void Request(const std::string& route, const Quenza::Body& argument, OnSuccess<Reply> success, OnFailure failure,
+                 Options options);
     template <class Reply>
-    void Request(const std::string& route, const Quenza::Body& argument, std::function<void(const Reply&)> success,
-                 OnFailure failure) {
+    void Request(const std::string& route, const Quenza::Body& argument, OnSuccess<Reply> success, OnFailure failure) {
         Request<Reply>(route, argument, std::move(success), std::move(failure), Options());
     }
     /// Use this overload if the answer has no content.
@@ -90,22 +108,29 @@ protected:
     /// Calls neither callback if the pace doesn't allow a fetch now.
     template <class Reply>
     void Fetch(FetchPace& pace, float longestDelay, const std::string& route, const Quenza::Body& argument,
-               std::function<void(const Reply&)> success, OnFailure failure, Options options);
+               OnSuccess<Reply> success, OnFailure failure, Options options);
     template <class Reply>
     void Fetch(FetchPace& pace, float longestDelay, const std::string& route, const Quenza::Body& argument,
-               std::function<void(const Reply&)> success, OnFailure failure) {
+               OnSuccess<Reply> success, OnFailure failure) {
         Fetch<Reply>(pace, longestDelay, route, argument, std::move(success), std::move(failure), {.enqueue = false});
     }
 
     /// Sends a request unless the same one is pending. In that case, returns false and calls neither callback. `busy`
     /// must live as long as the requestor.
     template <class Reply>
-    bool RequestOnce(bool& busy, const std::string& route, const Quenza::Body& argument,
-                     std::function<void(const Reply&)> success, OnFailure failure, Options options);
+    bool RequestOnce(bool& busy, const std::string& route, const Quenza::Body& argument, OnSuccess<Reply> success,
+                     OnFailure failure, Options options);
 
     /// Reports an error that the client has found itself, in the same way as one from the server.
-    static void Fail(const OnFailure& failure, const std::string& code) {
-        if (failure) failure({.code = code});
+    static void Fail(const OnFailure& failure, const std::string& code) { failure({.code = code}); }
+    /// Returns a callback that logs the error and then calls `failure`. The text has placeholders for the details, if
+    /// there are any, followed by the error's code and message.
+    template <class... Details>
+    static OnFailure LogFailure(OnFailure failure, const char* text, const Details&... details) {
+        return [=](const MetagameError& error) {
+            Logger::LogError(text, details..., error.code, error.msg);
+            failure(error);
+        };
     }
 
 private:
@@ -118,29 +143,29 @@ private:
 };
 
 template <class Reply>
-void MetagameRequestor::Request(const std::string& route, const Quenza::Body& argument,
-                                std::function<void(const Reply&)> success, OnFailure failure, Options options) {
+void MetagameRequestor::Request(const std::string& route, const Quenza::Body& argument, OnSuccess<Reply> success,
+                                OnFailure failure, Options options) {
     Send(Quenza::QuenzaRequest::For<Reply>(route, {}, std::move(success), std::move(failure)), argument, options);
 }
 
 template <class Reply>
 void MetagameRequestor::Fetch(FetchPace& pace, float longestDelay, const std::string& route,
-                              const Quenza::Body& argument, std::function<void(const Reply&)> success,
-                              OnFailure failure, Options options) {
+                              const Quenza::Body& argument, OnSuccess<Reply> success, OnFailure failure,
+                              Options options) {
     auto succeeded = [&pace, success = std::move(success)](const Reply& reply) {
         pace.Succeeded();
         success(reply);
     };
     auto failed = [&pace, failure = std::move(failure)](const MetagameError& error) {
         pace.Failed();
-        if (failure) failure(error);
+        failure(error);
     };
     pace.Start(longestDelay, [=, this] { Request<Reply>(route, argument, succeeded, failed, options); });
 }
 
 template <class Reply>
 bool MetagameRequestor::RequestOnce(bool& busy, const std::string& route, const Quenza::Body& argument,
-                                    std::function<void(const Reply&)> success, OnFailure failure, Options options) {
+                                    OnSuccess<Reply> success, OnFailure failure, Options options) {
     if (std::exchange(busy, true)) return false;
     auto succeeded = [&busy, success = std::move(success)](const Reply& reply) {
         busy = false;
@@ -148,7 +173,7 @@ bool MetagameRequestor::RequestOnce(bool& busy, const std::string& route, const 
     };
     auto failed = [&busy, failure = std::move(failure)](const MetagameError& error) {
         busy = false;
-        if (failure) failure(error);
+        failure(error);
     };
     Request<Reply>(route, argument, succeeded, failed, options);
     return true;

@@ -24,16 +24,12 @@ public:
     }
     /// Calls all registered success callbacks. Call it when the answer has arrived.
     void Succeed(const std::string& id, const Result&... result) {
-        for (const Asker& asker : Take(id)) {
-            if (asker.success) asker.success(result...);
-        }
+        for (const Asker& asker : Take(id)) asker.success(result...);
     }
     /// Returns the failure callback for the request. It calls all registered ones.
     OnFailure Failing(const std::string& id) {
         return [this, id](const MetagameError& error) {
-            for (const Asker& asker : Take(id)) {
-                if (asker.failure) asker.failure(error);
-            }
+            for (const Asker& asker : Take(id)) asker.failure(error);
         };
     }
 

@@ -31,7 +31,7 @@ void MetagameFreeItemRequestor::ExecuteOnTick() {
 void MetagameFreeItemRequestor::Get(OnSuccess<> success, OnFailure failure) {
     auto received = [=, this](const protos::FreeItem& reply) {
         caches.store->UpdateCache(reply);
-        if (success) success();
+        success();
     };
     Fetch<protos::FreeItem>(pace, 10, "metagame.freeItemHandler.get", protos::Response(), received, std::move(failure));
 }
@@ -44,7 +44,7 @@ void MetagameFreeItemRequestor::Claim(OnSuccess<> success, OnFailure failure) {
     caches.store->ClaimFreeItem();
     auto claimed = [=] {
         AnalyticsManager::FreeItemClaimed(item->type, item->amount);
-        if (success) success();
+        success();
     };
     Request("metagame.freeItemHandler.claim", protos::Response(), claimed, std::move(failure));
 }

@@ -68,6 +68,17 @@ TEST_F(MetagameQuestsTest, ClaimedQuestsFillTheChest) {
     EXPECT_THAT(client.Routes(), ElementsAre("metagame.questsHandler.getQuests"));
 }
 
+TEST_F(MetagameQuestsTest, LogsARefusedClaimEvenIfNobodyWaitsForTheAnswer) {
+    protos::GetQuestsResponse reply;
+    reply.add_active_quests()->set_quest_id("q");
+    caches.quests->UpdateCache(reply);
+    requestors.quests->Claim("q");
+    client.Refuse("QV-500");
+    RunFrame();
+    EXPECT_THAT(Errors(), ElementsAre(testing::HasSubstr("metagame.questsHandler.claimQuest"),
+                                      "<QuestsRequestor> Failed to claim quest q: QV-500 / "));
+}
+
 TEST_F(MetagameQuestsTest, ProgressFromBeforeALostConnectionIsFetched) {
     protos::GetQuestsResponse reply;
     reply.add_active_quests()->set_expires_at(Now + 3600);

@@ -33,6 +33,8 @@ Engine::Picture DrawEmblem(const std::string& aircraftId, Engine::Color color) {
     return emblem;
 }
 
+}  // namespace
+
 LodJetParts ShowLevel(const std::vector<Art::JetPart>& parts, const AircraftShape& shape, Entity& parent) {
     LodJetParts level;
     std::vector<Entity*> made;
@@ -49,8 +51,6 @@ LodJetParts ShowLevel(const std::vector<Art::JetPart>& parts, const AircraftShap
     }
     return level;
 }
-
-}  // namespace
 
 AircraftShape::AircraftShape(const std::string& aircraftId)
     : recipe(Art::JetRecipe::For(aircraftId)), model(recipe), skin(Engine::Material::Create("Lit")) {

@@ -48,6 +48,9 @@ public:
     Engine::Entity* Find(Art::JetPart::Kind kind) const;
 };
 
+/// Creates a single level of detail below parent, which is visible at any distance.
+LodJetParts ShowLevel(const std::vector<Art::JetPart>& parts, const AircraftShape& shape, Engine::Entity& parent);
+
 /// Creates the model below parent and returns its levels of detail, finest first. Adds an AircraftCustomization to
 /// parent, which applies paint jobs and decals.
 std::vector<LodJetParts> ShowAircraft(const AircraftShape& shape, Engine::Entity& parent);

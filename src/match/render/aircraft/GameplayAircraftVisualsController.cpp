@@ -31,8 +31,9 @@ void GameplayAircraftVisualsController::Show(const AircraftShape& aircraft) {
         muzzleFlashVisuals.emplace_back(Attach("MuzzleFlash", place).Get<MuzzleFlashVisual>());
     }
     for (Vector3 place : aircraft.model.airBrakes) breakParticles.emplace_back(&Attach("AirBrake", place));
-    shieldEffect = &AddFader("ShieldEffect");
-    invulnerabilityEffect = &AddFader("InvulnerabilityEffect");
+    // The shield would show seams between moving parts, but the glow has to surround them.
+    shieldEffect = &AddFader("ShieldEffect", aircraft.model.levels.back());
+    invulnerabilityEffect = &AddFader("InvulnerabilityEffect", aircraft.model.levels.front());
 }
 
 void GameplayAircraftVisualsController::ChangeCustomization(const std::vector<const Decal*>& decals,
@@ -70,17 +71,16 @@ void GameplayAircraftVisualsController::AddTrails() {
     SetTrailState(JetTrailState::Default, true);
 }
 
-VFXMeshGroupFader& GameplayAircraftVisualsController::AddFader(const char* name) {
+VFXMeshGroupFader& GameplayAircraftVisualsController::AddFader(const char* name, const std::vector<JetPart>& parts) {
     auto& fader = *Attach(name).Get<VFXMeshGroupFader>();
-    for (const JetPart& part : shape->model.levels.back()) {
-        Entity& entity = Entity::Create("Skin", &fader.Owner());
-        entity.SetLocalPosition(part.position);
-        entity.SetLocalRotation(part.rotation);
-        auto& renderer = entity.Add<Engine::MeshRenderer>();
-        renderer.mesh = part.mesh;
-        renderer.castShadows = false;
-        fader.targetRenderers.emplace_back(&renderer);
+    const LodJetParts skin = ShowLevel(parts, *shape, fader.Owner());
+    for (Engine::Renderer* renderer : skin.renderers) {
+        renderer->castShadows = false;
+        fader.targetRenderers.emplace_back(renderer);
     }
+    // Turns them together with the aircraft's own parts.
+    auto& pieces = lodJetParts.front().pieces;
+    pieces.insert(pieces.end(), skin.pieces.begin(), skin.pieces.end());
     return fader;
 }
 

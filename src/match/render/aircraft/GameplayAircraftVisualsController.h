@@ -65,7 +65,7 @@ private:
 
     Engine::Entity& Effect(EffectKind kind) const { return *effects[kind]; }
     Engine::Entity& Attach(const char* name, Engine::Vector3 place = {}, Engine::Entity* parent = nullptr);
-    VFXMeshGroupFader& AddFader(const char* name);
+    VFXMeshGroupFader& AddFader(const char* name, const std::vector<Art::JetPart>& parts);
     void AddTrails();
     void SetTrailState(JetTrailState state, bool enable);
     void ShowVapour();

@@ -109,6 +109,23 @@ TEST_F(AircraftTest, ShowsCountermeasuresAndEnhancements) {
     EXPECT_FALSE(jet->GameplayAircraftVisuals()->GetShieldEffectActive());
 }
 
+TEST_F(AircraftTest, SurroundsControlSurfacesWithTheGlowWhenTheyMove) {
+    const auto rotations = [this] {
+        std::vector<Engine::Quaternion> all;
+        for (const auto* part : Look().Find("Invulnerability")->GetAllInChildren<Engine::MeshRenderer>(true)) {
+            all.push_back(part->Owner().LocalRotation());
+        }
+        return all;
+    };
+    jet->GameplayAircraftVisuals()->SetInvulnerabilityEffectVfx(true);
+    const auto before = rotations();
+    auto& controls = jet->Get<InputComponent>()->buffer;
+    controls.steerActive = true;
+    controls.steerDirection = {0, 1};
+    Run(0.5f);
+    EXPECT_NE(rotations(), before);
+}
+
 TEST_F(AircraftTest, LeavesVapourOnlyWhileItBrakes) {
     const auto vapour = [this](const char* source) {
         Vector3 center;

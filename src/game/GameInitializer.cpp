@@ -272,10 +272,17 @@ void GameInitializer::Connected() {
 /// Leads from the first connection to the hangar. Wherever it needs the server, it waits until the player is logged in,
 /// because the connection may be lost at any time.
 Engine::Task<> GameInitializer::StartUp() {
-    co_await RequestPlayerAccount();
-    co_await LoadConfiguration();
-    co_await FillLoadingBar();
-    co_await DownloadAssets();
+    try {
+        co_await RequestPlayerAccount();
+        co_await LoadConfiguration();
+        co_await FillLoadingBar();
+        co_await DownloadAssets();
+    } catch (const std::exception& error) {
+        // For example, the server may count milliseconds in the account's creation time.
+        Logger::LogError(error, "Can't start the game");
+        client->Disconnect();
+        co_return connection->TellOwnProblem(error.what(), [app = &game.appDelegate] { app->RestartGame(); });
+    }
     do {
         co_await connection->LoggedIn();
     } while (client->IsDisconnected());

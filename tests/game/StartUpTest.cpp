@@ -33,7 +33,10 @@
 #include "screens/quests/QuestsViewController.h"
 #include "screens/quests/QuestsWidgetView.h"
 #include "screens/workshop/WorkshopViewController.h"
+#include "standins/metagame/Account.h"
 #include "standins/metagame/LocalServer.h"
+#include "standins/metagame/Metagame.h"
+#include "standins/metagame/Request.h"
 #include "support/Await.h"
 #include "support/FreePort.h"
 #include "ui/framework/overlays/LoadingView.h"
@@ -160,6 +163,21 @@ TEST_F(StartUpTest, OffersToTryAgainIfAccountsCannotBeStored) {
     EXPECT_TRUE(restartAsked);
     std::filesystem::remove(device / "metagame_server.sqlite");
     EXPECT_TRUE(Run(2000));
+}
+
+TEST_F(StartUpTest, TellsThePlayerIfTheAccountCannotBeRead) {
+    ASSERT_TRUE(Run(2000));
+    {
+        Engine::World world({.content = Engine::FindContentFolder()});
+        Local::Metagame metagame(device / "metagame_server.sqlite");
+        metagame.Change([&](Local::Request& request) {
+            protos::AuthenticateResponse& player = request.Find(playerId)->player;
+            player.set_created_at_unix(player.created_at_unix() * 1000);  // some servers count milliseconds
+        });
+    }
+    EXPECT_FALSE(Run(2000));
+    EXPECT_TRUE(restartAsked);
+    EXPECT_THAT(message, testing::HasSubstr("out of range"));
 }
 
 TEST_F(StartUpTest, RecognisesThePlayerIfAFileIsLostOrDamaged) {

@@ -118,14 +118,17 @@ TEST_F(NetMetricsTest, TriesEachReportFourTimes) {
     NetMetricsQV::Stop(Room);
     rtt = 0;
     const Engine::Json first = Reports(1)[0];
-    for (int match = 0; match < 5; ++match) {  // Each start and stop of a match sends the waiting reports again.
+    const auto countTries = [&] { return std::ranges::count(Reports(server.Requests().size()), first); };
+    const auto playAgain = [&] {  // Each start and stop of a match sends the waiting reports again.
         const auto answered = std::chrono::steady_clock::now() + std::chrono::milliseconds(50);
         Support::RunUntil(world, [&] { return std::chrono::steady_clock::now() > answered; });
         Start();
         NetMetricsQV::Stop(Room);
-    }
-    const auto reports = Reports(server.Requests().size());
-    EXPECT_EQ(std::ranges::count(reports, first), 4);
+    };
+    // On a busy computer, the answer may come later than the next match.
+    for (int match = 0; match < 100 && countTries() < 4; ++match) playAgain();
+    for (int match = 0; match < 2; ++match) playAgain();
+    EXPECT_EQ(countTries(), 4);
 }
 
 TEST_F(NetMetricsTest, SendsNothingWithoutThePlayersConsent) {

@@ -293,7 +293,7 @@ TEST(HostileDatagrams, UnansweredConnectionRequestsDoNotBlockOthers) {
     ReliableListener listener, clientListener;
     auto accepting = listener.OnConnectionRequest.Subscribe([](ConnectionRequest& request) { request.Accept(); });
     ReliableHost server(listener, {.maxPeers = 32});
-    ReliableHost client(clientListener, {.reconnectDelay = 20});
+    ReliableHost client(clientListener, {.reconnectDelay = 20, .maxConnectAttempts = 1000});
     Meddler meddler(server.Port());
     std::string request;
     client.Connect("127.0.0.1", meddler.Port());

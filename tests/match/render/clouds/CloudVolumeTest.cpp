@@ -74,18 +74,23 @@ TEST(CloudVolume, HidesObjectsInsideOfClouds) {
     EXPECT_GT(redness(), 0.2f);
 }
 
-/// Smoke in front of a cloud is visible, smoke behind it isn't.
-TEST(CloudVolume, HidesSmokeThatIsBehindClouds) {
-    Engine::World world{{.content = "content"}};
-    Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
+/// Covers the whole sky with clouds. Returns the camera, which looks straight up.
+static Engine::Entity& LookUpAtClouds() {
     Engine::Entity& scenery = Engine::Entity::Create("Scenery");
     ShowSky(scenery, Art::SkyRecipe::Preset("day"), 16);
-    // Covers the whole sky with clouds.
     ShowClouds(scenery, {.center = {0, 1000, 0}, .size = {4000, 900, 4000}, .spacing = 600, .cover = 1, .puff = 450});
 
     Engine::Entity& eye = Engine::Entity::Create("Camera");
     eye.SetPlace({0, 200, 0}, Engine::Quaternion::Euler(-90, 0, 0));
     eye.Add<Engine::Camera>().farPlane = 20000;
+    return eye;
+}
+
+/// Smoke in front of a cloud is visible, smoke behind it isn't.
+TEST(CloudVolume, HidesSmokeThatIsBehindClouds) {
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
+    Engine::Entity& eye = LookUpAtClouds();
     Engine::Entity& smoke = Engine::Entity::Create("Smoke", &eye);
     auto& renderer = smoke.Add<Engine::MeshRenderer>();
     renderer.mesh = Engine::Mesh::Quad();
@@ -128,12 +133,7 @@ TEST(CloudVolume, CoversThePictureUpToItsEdges) {
     constexpr int Width = 64, Height = 36;
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, Width, Height);
-    Engine::Entity& scenery = Engine::Entity::Create("Scenery");
-    ShowSky(scenery, Art::SkyRecipe::Preset("day"), 16);
-    ShowClouds(scenery, {.center = {0, 1000, 0}, .size = {4000, 900, 4000}, .spacing = 600, .cover = 1, .puff = 450});
-    Engine::Entity& eye = Engine::Entity::Create("Camera");
-    eye.SetPlace({0, 200, 0}, Engine::Quaternion::Euler(-90, 0, 0));
-    eye.Add<Engine::Camera>().farPlane = 20000;
+    LookUpAtClouds();
     Engine::Quality::Current().SetLevel(1);
     for (const float scale : {0.61f, 0.648f, 0.7f, 0.77f, 1.0f}) {
         Engine::Quality::Current().SetRenderScale(scale);

@@ -10,6 +10,8 @@ set(CMAKE_BUILD_RPATH_USE_ORIGIN ON)
 
 # With shared libraries, component types register themselves when their library is loaded, and tests link quickly.
 set(BUILD_SHARED_LIBS ON)
+# Programs load the changed library anyway, so they needn't be linked again with it.
+set(CMAKE_LINK_DEPENDS_NO_SHARED ON)
 
 find_program(CCACHE ccache)
 if(CCACHE)

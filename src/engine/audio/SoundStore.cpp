@@ -91,7 +91,7 @@ std::map<std::string, SoundClip, std::less<>>& SoundStore::Clips() {
 }
 
 void SoundStore::AddRecipes() {
-    for (auto& [name, recipe] : ReadContent<SoundRecipe>("sounds")) {
+    for (auto& [name, recipe] : ReadContent<SoundRecipe>("audio/Recordings")) {
         const auto kept = std::make_shared<const SoundRecipe>(std::move(recipe));
         clips[name] = {name, kept->seconds, kept->loop, [kept] { return ToJsonText(*kept); },
                        [kept] { return MakeSound(*kept); }};

@@ -23,7 +23,7 @@ struct SoundClip {
     Task<> making;
 };
 
-/// All recordings: the sounds of content/sounds.json, and the spoken lines of the characters in
+/// All recordings: those that content/audio/Recordings.json describes, and the spoken lines of the characters in
 /// content/audio/Speakers.json, with names such as "tower/miss". They are generated on worker threads, cached in files
 /// for the next start, and kept in memory once they are used. The content files are read when the first recording is
 /// requested.

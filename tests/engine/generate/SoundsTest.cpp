@@ -22,7 +22,7 @@ float PitchOf(const SoundSamples& sound) {
 
 TEST(Sounds, EveryRecipeOfTheGameIsAudible) {
     OrderedMap<std::string, SoundRecipe> recipes;
-    ReadJson(ParseJson(ReadFile("content/sounds.json").value()), recipes, {.strict = true});
+    ReadJson(ParseJson(ReadFile("content/audio/Recordings.json").value()), recipes, {.strict = true});
     EXPECT_GT(recipes.size(), 40u);
     for (auto& [name, recipe] : recipes) {
         SCOPED_TRACE(name);

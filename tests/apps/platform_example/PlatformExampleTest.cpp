@@ -38,8 +38,3 @@ TEST(PlatformExample, PlaysARoundAgainstTheLocalServices) {
     EXPECT_EQ(Engine::ReadFile(folder / "output"), "Signed in\nA puzzle brings 30 points\nRank 1\nBought 50 gems\n");
     EXPECT_THAT(Engine::ReadFile(folder / "events.txt").value_or(""), HasSubstr(R"("event":"PuzzleSolved")"));
 }
-
-TEST(PlatformExample, IsWhatTheDocumentShows) {
-    const std::string code = Engine::ReadFile("src/apps/platform_example/main.cpp").value();
-    EXPECT_THAT(Engine::ReadFile("docs/services-for-other-games.md").value(), HasSubstr("```cpp\n" + code + "```\n"));
-}

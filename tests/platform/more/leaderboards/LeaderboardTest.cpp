@@ -139,6 +139,13 @@ TEST_F(LeaderboardTest, KeepsTheMetadataOfAnEntityWithANewScore) {
     answer.body = R"({"success": true, "entityUpdate": {"publicID": "c", "rank": 1}})";
     EXPECT_FALSE(upsert().IsSuccessful());
     EXPECT_EQ(Board().TryGetCachedEntity("b")->rank, 4);
+
+    // An update of the game may have changed the metadata's type.
+    answer.body = R"({"success": true, "members": [{"publicID": "b", "score": 7, "metadata": {"plane": {}}}]})";
+    EXPECT_NE(FailureOf(Board().FetchEntity("b")), "");
+    answer.body = R"({"success": true, "entityUpdate": {"publicID": "b", "rank": 2}})";
+    EXPECT_EQ(upsert().Value().rank, 2);
+    EXPECT_FALSE(upsert().Value().metadata);
 }
 
 TEST_F(LeaderboardTest, ExplainsWhyDataIsMissing) {

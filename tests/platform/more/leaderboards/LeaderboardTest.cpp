@@ -59,6 +59,8 @@ struct LeaderboardTest : testing::Test {
         if (result.IsSuccessful()) return {};
         try {
             std::rethrow_exception(result.Exception());
+        } catch (const LeaderboardException& error) {
+            return error.what() + (error.Cause.empty() ? "" : " because of " + error.Cause);
         } catch (const std::exception& error) {
             return error.what();
         }
@@ -155,8 +157,8 @@ TEST_F(LeaderboardTest, ExplainsWhyDataIsMissing) {
     };
     EXPECT_EQ(fail(200, R"({"success": true, "members": []})"), "success on communication, but no entity was found");
     EXPECT_FALSE(Board<void>().TryGetCachedTopEntities());
-    EXPECT_EQ(fail(400, ""), "bad request");
-    EXPECT_EQ(fail(401, ""), "unauthorized access");
+    EXPECT_EQ(fail(400, "<html>"), "bad request");
+    EXPECT_THAT(fail(401, "<html>"), testing::StartsWith("unauthorized access because of "));
     EXPECT_EQ(fail(503, R"({"reason": "closed"})"), "unknown error\nclosed\nProtocolError");
 }
 

@@ -87,6 +87,7 @@ bool MakeMetagameConnection(HarrowenPlatform& platform, const HarrowenPlatformBu
     needs.observeRequest = [durations = platform.Metrics().CreateHistogram(
                                 MetagameConnection::RequestDurationMetric, "Metagame request duration in milliseconds",
                                 "ms")](const std::string& route, bool isSuccess, double milliseconds) {
+        if (milliseconds < 1) return;
         durations->Observe(milliseconds, {{"route", route}, {"success", isSuccess ? "true" : "false"}});
     };
     needs.countDisconnection = [count = platform.Metrics().CreateCounter(MetagameConnection::DisconnectionsMetric,

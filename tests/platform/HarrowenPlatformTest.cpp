@@ -1,6 +1,8 @@
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/more/MoreServices.h"
 
+#include <thread>
+
 #include <gmock/gmock.h>
 
 #include "engine/base/Files.h"
@@ -11,6 +13,7 @@
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/LogLines.h"
+#include "support/ScriptedServer.h"
 
 using namespace Harrowen::Platform;
 
@@ -144,6 +147,30 @@ TEST_F(HarrowenPlatformTest, LogsWhyItCannotConnectToTheMetagame) {
     const auto connecting = platform->Services().MetagameConnection->Connect();
     EXPECT_TRUE(Support::Await(world, connecting));
     EXPECT_THAT(lines.Take(), testing::Contains(testing::HasSubstr("[MetagameConnection] failed to connected due to")));
+}
+
+TEST_F(HarrowenPlatformTest, MeasuresMetagameRequestsOfAtLeastAMillisecond) {
+    using std::chrono::milliseconds, std::chrono::steady_clock;
+    Support::ScriptedServer metagame;
+    metagame.Answer("a.b.c", [](auto& request) { return request.body; });
+    const auto platform = Builder().WithMetagameConnection("127.0.0.1", metagame.Port(), "main").Build();
+    MetagameConnection& connection = *platform->Services().MetagameConnection;
+    EXPECT_FALSE(Support::Await(world, connection.Connect()));
+    const auto durations = platform->Metrics().GetInstrument("harrowen.platform.sdk.metagame.request_duration_ms");
+    durations->Take();
+    const auto isMeasured = [&](milliseconds delay) {
+        const auto asking = connection.Request<PlayerAccount>("a.b.c", PlayerAccount());
+        std::this_thread::sleep_for(delay);
+        while (!asking.Done()) world.RunFrame(0.001);
+        return durations->Take().has_value();
+    };
+    EXPECT_TRUE(isMeasured(milliseconds(2)));
+    for (int attempt = 0; attempt < 50; ++attempt) {
+        const auto start = steady_clock::now();
+        const bool isCounted = isMeasured(milliseconds(0));
+        // Some requests take longer if the computer is busy.
+        if (steady_clock::now() - start < milliseconds(1)) EXPECT_FALSE(isCounted);
+    }
 }
 
 TEST_F(HarrowenPlatformTest, SellsToTheCurrentPlayer) {

@@ -9,7 +9,7 @@
 namespace Stratolance {
 namespace {
 bool IsRunning(const MetagamePendingDelivery* delivery) {
-    return delivery && delivery->TimeRemaining() > Engine::TimeSpan();
+    return delivery && !delivery->isClaimable;
 }
 }  // namespace
 

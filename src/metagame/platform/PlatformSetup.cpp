@@ -188,7 +188,7 @@ const std::vector<Harrowen::Platform::ProductConfiguration>& PlatformSetup::Conf
 }
 
 void PlatformSetup::ConfigureCustomPayload(std::shared_ptr<Harrowen::Platform::PurchaseMetadata> payload) {
-    platformOfThisRun->customPayload = std::move(payload);
+    if (payload) platformOfThisRun->customPayload = std::move(payload);
 }
 
 bool PlatformSetup::HasGooglePlayGames() {

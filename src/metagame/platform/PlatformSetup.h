@@ -40,6 +40,7 @@ public:
     static const std::vector<Harrowen::Platform::ProductConfiguration>& ConfigureProducts(
         const std::vector<std::string>& consumableSkus, const std::vector<std::string>& subscriptionSkus);
     /// Sets data that is sent with every purchase. The caller can keep the pointer and change the data later.
+    /// Null keeps the data that was set before.
     static void ConfigureCustomPayload(std::shared_ptr<Harrowen::Platform::PurchaseMetadata> payload);
 
     /// Returns whether LoginWithGooglePlayGames is available on this device.

@@ -58,6 +58,9 @@ TEST(PlatformSetup, LogsWhyServicesAreUnavailable) {
     Engine::ReplaceFile(world.Options().data / "settings/PlatformServices.json",
                         R"({"UserReportHost": "localhost:9100", "AuthenticationHost": "http://127.0.0.1:)" +
                             std::to_string(service.Port()) + "\"}");
+    PlatformSetup::ConfigureCustomPayload(
+        std::make_shared<Harrowen::Platform::PurchaseMetadata>(Harrowen::Platform::PurchaseMetadata{{"level", "3"}}));
+    PlatformSetup::ConfigureCustomPayload(nullptr);  // keeps the last one
     PlatformSetup::InitializePlatform();
     bool isRefused = false;
     auto refused =
@@ -66,6 +69,7 @@ TEST(PlatformSetup, LogsWhyServicesAreUnavailable) {
     std::string lines;
     for (const std::string& line : log.Take()) lines += line + '\n';
     for (const char* expected : {"warning: UserReportHost in PlatformServices.json must begin with http://",
+                                 "info: No popups are shown, because nothing is sold for real money",
                                  "warning: The platform's account is not logged in: ProtocolError (403)"}) {
         EXPECT_NE(lines.find(expected), lines.npos) << lines;
     }

@@ -14,6 +14,7 @@
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/free_item.pb.h"
 #include "protocol/economy/iap_piggy_bank.pb.h"
+#include "protocol/economy/pending_delivery.pb.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -70,6 +71,18 @@ TEST_F(GiftsTest, UsesMetaItems) {
     EXPECT_EQ(caches.player->RewardMultiplierFactor(), 2);
     Answer(protos::Response());
     EXPECT_EQ(successes, 2);
+
+    // The server may end the waiting time early.
+    google::protobuf::RepeatedPtrField<protos::PendingDelivery> deliveries;
+    protos::PendingDelivery& box = *deliveries.Add();
+    box.set_item_type(ItemType::Lootbox);
+    box.set_created_at_unix(Now);
+    box.set_deliver_time(60);
+    for (const bool isClaimable : {false, true}) {
+        box.set_claimable(isClaimable);
+        caches.pendingDeliveries->UpdateCache(deliveries);
+        EXPECT_EQ(configs.MetaItems().GetById("skip")->CanBeActivated(*caches.playerState), !isClaimable);
+    }
 }
 
 TEST_F(GiftsTest, TheClubCanBeTriedOnce) {

@@ -124,14 +124,15 @@ TEST_F(PlatformStoreTest, StartsWithTheNextLoginAfterAFailure) {
 TEST_F(PlatformStoreTest, StartsWhenThePhonesStoreHasAnswered) {
     player.canLoadProducts = false;
     StoreGame game(services, player);
-    const auto& catalogue = game.platform->Services().Store->GetStoreContent();
-    game.RunUntil([&] { return catalogue.Find("jet"); });
+    const Store::IStore& store = *game.platform->Services().Store;
+    game.RunUntil([&] { return std::ranges::count(game.analytics->names, "StoreContentUpdated") > 0; });
+    EXPECT_TRUE(store.GetStoreContent().Products.empty());
     EXPECT_EQ(game.Buy("decal"), "NotInitialized");
     EXPECT_TRUE(game.starts.empty());
     Engine::Device::Of(game.world).SendMessage("DravoBillingManagerBinding", "onProductsUpdateFinished", "");
     game.RunUntil([&] { return !game.starts.empty(); });
     EXPECT_THAT(game.starts, ElementsAre(""));
-    EXPECT_TRUE(catalogue.Find("jet")->LocalizedPrice);
+    EXPECT_TRUE(store.GetStoreContent().Find("jet")->LocalizedPrice);
     EXPECT_EQ(game.Buy("jet"), "");
     game.ExpectAgreement();
 }

@@ -180,7 +180,8 @@ ClansCenter::Answer<> ClansCenter::Manage(MemberAction action, const char* event
     AnalyticsParameters parameters{
         {"tenantId", gameId}, {"clanId", clanId}, {"clanName", ""}, {"playerId", userId}, {"requesterId", playerId}};
     if (action == MemberAction::Promote || action == MemberAction::Demote) {
-        parameters["currentLevel"] = parameters["previousLevel"] = "";  // the service doesn't return the levels
+        parameters["currentLevel"] = "";  // the service doesn't return the levels
+        parameters["previousLevel"] = "";
     }
     return Reported(handler.ManageMember(action, playerId, clanId, userId), event, std::move(parameters));
 }

@@ -49,10 +49,10 @@ public:
     std::optional<Entries> TryGetCachedTopEntities(int pageSize = 10) const { return Cached(Top(pageSize)); }
 
     /// Sets the score, even if the old one was better. Returns the entity with its new rank. Its metadata comes from
-    /// the cache, because the service doesn't return it.
+    /// the cache, because the service doesn't return it. It has none if the cached metadata can't be converted to T.
     Engine::Task<Result<Entry>> UpsertScore(const std::string& entityId, int64_t score,
                                             int32_t scoreTtlInSeconds = -1) const {
-        return First(source->UpsertScore(One(entityId), score, scoreTtlInSeconds));
+        return Updated(source->UpsertScore(One(entityId), score, scoreTtlInSeconds));
     }
 
 private:
@@ -102,6 +102,14 @@ private:
         const Result<Entries> found = co_await all;
         if (!found.IsSuccessful()) co_return Result<Entry>::Error(found.Exception());
         co_return Result<Entry>::Success(found.Value().front());
+    }
+    static Engine::Task<Result<Entry>> Updated(Engine::Task<Found> asked) {
+        const Found found = co_await asked;
+        if (!found.IsSuccessful()) co_return Result<Entry>::Error(found.Exception());
+        Entry entry;
+        static_cast<Entity<>&>(entry) = found.Value().front();
+        if (const auto readable = Typed(found.Value())) entry = readable->front();
+        co_return Result<Entry>::Success(std::move(entry));
     }
 
     std::string id;

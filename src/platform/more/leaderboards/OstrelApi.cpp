@@ -12,8 +12,9 @@ struct OstrelUpsertScoreResponse {
 
 template <class T>
 std::exception_ptr FailureOf(const PlatformNetworkResponse<T>& response, const std::string& reason = {}) {
+    const std::string cause = response.StatusCode == 400 ? "" : response.DeserializationError;
     return std::make_exception_ptr(
-        LeaderboardException(response.StatusCode, reason + response.Error.value_or(""), response.DeserializationError));
+        LeaderboardException(response.StatusCode, reason + response.Error.value_or(""), cause));
 }
 
 Engine::Task<Result<std::vector<StoredEntity>>> Read(PlatformNetworking networking, Engine::Task<> authenticated,

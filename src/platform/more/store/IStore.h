@@ -33,15 +33,17 @@ struct PurchaseParams {
 template <class Value>
 using StoreReply = Reply<Value, Utilities::Error>;
 
-/// Sells the products in the catalogue of the studio's store service, for the game's currencies or real money. All
-/// requests fail with NotInitialized until the store has been initialized.
+/// Sells the products in the catalogue of the studio's store service, for the game's currencies or real money. Until
+/// the store has been initialized, all requests fail with NotInitialized, and GetStoreContent and GetPendingOrders
+/// return nothing.
 class IStore {
 public:
     virtual ~IStore() = default;
     virtual bool IsInitialized() const = 0;
 
     virtual Engine::Task<StoreReply<StoreContent>> RequestStoreContent() = 0;
-    /// Returns the result of the last successful RequestStoreContent.
+    /// Returns the result of the last successful RequestStoreContent. Call it again once the store has been
+    /// initialized: a reference from before stays empty.
     virtual const StoreContent& GetStoreContent() const = 0;
     virtual Engine::Task<StoreReply<std::vector<Order>>> RequestPendingOrders() = 0;
     /// Returns the result of the last successful RequestPendingOrders. Empty if that was for another player.

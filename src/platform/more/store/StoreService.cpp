@@ -128,6 +128,11 @@ Engine::Task<StoreReply<StoreContent>> StoreService::RequestStoreContent() {
     return Guard(catalogue.RequestStoreContent());
 }
 
+const StoreContent& StoreService::GetStoreContent() const {
+    static const StoreContent nothing;
+    return AssertInitialized() ? store.Cache.StoreContent : nothing;
+}
+
 Engine::Task<StoreReply<std::vector<Order>>> StoreService::RequestPendingOrders() {
     if (!AssertInitialized()) return Fail<std::vector<Order>>(Errors::NotInitialized);
     return Guard(AskForPendingOrders());
@@ -141,7 +146,7 @@ StoreAnswer<std::vector<Order>> StoreService::AskForPendingOrders() {
 }
 
 std::vector<Order> StoreService::GetPendingOrders() const {
-    if (store.Cache.PendingOrdersPlayer != store.Handler.PlayerId()) return {};
+    if (!AssertInitialized() || store.Cache.PendingOrdersPlayer != store.Handler.PlayerId()) return {};
     return Flatten(store.Cache.PendingOrders);
 }
 

@@ -20,7 +20,7 @@ public:
     bool IsInitialized() const override { return isInitialized; }
 
     Engine::Task<StoreReply<StoreContent>> RequestStoreContent() override;
-    const StoreContent& GetStoreContent() const override { return store.Cache.StoreContent; }
+    const StoreContent& GetStoreContent() const override;
     Engine::Task<StoreReply<std::vector<Order>>> RequestPendingOrders() override;
     std::vector<Order> GetPendingOrders() const override;
     Engine::Task<StoreReply<std::vector<Order>>> ClaimPendingOrders() override;

@@ -24,6 +24,7 @@ long double LeastPrice(long double units, float ratioBack) {
 CurrencyConversionChart::CurrencyConversionChart(const std::vector<WalletConversionDefinition>& definitions) {
     for (const auto& [from, to, ratio] : definitions) {
         const float inverse = 1 / ratio;
+        if (from == to) rates[from];  // the chart lists the currency, but without a rate to itself
         if (from == to || !IsUsableRatio(ratio) || !IsUsableRatio(inverse)) continue;
         rates[from].push_back({from, to, ratio});
         rates[to].push_back({to, from, inverse, ratio});

@@ -93,11 +93,18 @@ MetagameConnection::MetagameConnection(const MetagameConnectionOptions& options,
 }
 
 Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect(Engine::CancelToken token) {
-    const auto login = services.authenticate();
+    const Engine::TaskSource<std::optional<MetagameConnectionError>> outcome;
+    const auto cancel = [outcome] { outcome.Complete(MetagameConnectionError{"TBD", "Connection was canceled."}); };
     const Engine::TaskSource<> answeredOrCancelled;
+    const auto disconnected = disconnecting.Subscribe([cancel, answeredOrCancelled] {
+        cancel();
+        answeredOrCancelled.Complete();
+    });
+    const auto login = services.authenticate();
     login.Then([answeredOrCancelled] { answeredOrCancelled.Complete(); });
     token.OnCancel([answeredOrCancelled] { answeredOrCancelled.Complete(); });
     co_await answeredOrCancelled.GetTask();
+    if (outcome.Done()) co_return outcome.GetTask().Result();
     const auto account = token.Cancelled() ? std::nullopt : login.Result();
     if (!account) {
         const MetagameConnectionError error{"TBD",
@@ -110,10 +117,9 @@ Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect
     handshake["accountID"] = account->id;
     handshake["securityToken"] = account->securityToken;
 
-    Engine::TaskSource<std::optional<MetagameConnectionError>> outcome;
     const auto connected = OnConnected.Subscribe([outcome] { outcome.Complete(std::nullopt); });
     const auto failed = OnFailedToConnect.Subscribe([outcome](auto& error) { outcome.Complete(error); });
-    token.OnCancel([outcome] { outcome.Complete(MetagameConnectionError{"TBD", "Connection was canceled."}); });
+    token.OnCancel(cancel);
     mustStayDisconnected = false;
     reconnections.reset();             // a planned reconnection would interrupt this one
     client.SetStatusHandler(&status);  // ClearAllSubscriptions() may have removed it
@@ -133,6 +139,7 @@ Engine::Task<> MetagameConnection::ReconnectLater() {
 void MetagameConnection::Disconnect(bool isForceful) {
     reconnections.reset();
     mustStayDisconnected = true;
+    disconnecting();
     isForceful ? client.ForceDisconnect() : client.Disconnect();
     if (services.countDisconnection) services.countDisconnection();
 }

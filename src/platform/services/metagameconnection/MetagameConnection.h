@@ -108,6 +108,8 @@ private:
     };
 
     MetagameConnectionServices services;
+    /// Raised by Disconnect(), to cancel a Connect() that is still waiting.
+    Engine::Event<> disconnecting;
     MetagameBase::MetagameClientStatusEventHandler status;
     TimedClient client;
     MetagameBase::MetagameRequestHandler requests;

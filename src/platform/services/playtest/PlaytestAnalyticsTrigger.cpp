@@ -19,7 +19,8 @@ bool Matches(const RawActiveExperiment::EventRules& rules, const std::string& ev
 
 }  // namespace
 
-PlaytestAnalyticsTrigger::PlaytestAnalyticsTrigger(std::shared_ptr<IAnalytics> given) : analytics(std::move(given)) {
+PlaytestAnalyticsTrigger::PlaytestAnalyticsTrigger(std::shared_ptr<IAnalytics> given)
+    : analytics(std::move(given)), world(Engine::World::Current()) {
     analytics->AddLogger(*this);
 }
 
@@ -27,7 +28,18 @@ PlaytestAnalyticsTrigger::~PlaytestAnalyticsTrigger() {
     analytics->RemoveLogger(*this);
 }
 
+void PlaytestAnalyticsTrigger::AddExperiments(std::vector<RawActiveExperiment> value) {
+    const std::lock_guard guard(lock);
+    experiments = std::move(value);
+}
+
+void PlaytestAnalyticsTrigger::ClearOngoingExperiment() {
+    const std::lock_guard guard(lock);
+    ongoingExperiment.clear();
+}
+
 void PlaytestAnalyticsTrigger::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool) {
+    const std::lock_guard guard(lock);
     if (!ongoingExperiment.empty()) {
         if (EndsOngoing(&RawActiveExperiment::Aborters, eventId, parameters)) {
             InNextFrame([this, eventId] { End(OnAborted, eventId); });
@@ -42,8 +54,11 @@ void PlaytestAnalyticsTrigger::LogEvent(const std::string& eventId, const Analyt
     });
     if (started == experiments.end()) return;
     InNextFrame([this, experiment = *started, eventId] {
-        if (!ongoingExperiment.empty()) return;  // an earlier event of the same frame has started another one
-        ongoingExperiment = experiment.Id;
+        {
+            const std::lock_guard guard(lock);
+            if (!ongoingExperiment.empty()) return;  // an earlier event of the same frame has started another one
+            ongoingExperiment = experiment.Id;
+        }
         OnTriggered(experiment, eventId);
     });
 }
@@ -56,12 +71,12 @@ bool PlaytestAnalyticsTrigger::EndsOngoing(RawActiveExperiment::EventRules RawAc
 }
 
 void PlaytestAnalyticsTrigger::End(const Engine::Event<const std::string&>& event, const std::string& eventId) {
-    ongoingExperiment.clear();
+    ClearOngoingExperiment();
     event(eventId);
 }
 
 void PlaytestAnalyticsTrigger::InNextFrame(std::function<void()> action) const {
-    Engine::World::Current().Post([life = std::weak_ptr(life), action = std::move(action)] {
+    world.Post([life = std::weak_ptr(life), action = std::move(action)] {
         if (!life.expired()) action();
     });
 }

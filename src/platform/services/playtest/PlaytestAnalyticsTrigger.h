@@ -1,12 +1,18 @@
 #pragma once
 
+#include <mutex>
+
 #include "engine/base/Event.h"
 #include "platform/services/playtest/ExperimentRecords.h"
+
+namespace Engine {
+class World;
+}
 
 namespace Harrowen::Platform::Playtest {
 
 /// Watches all analytics events for those that start, stop or abort an experiment. Only one experiment runs at a time.
-/// The events below are raised in the next frame.
+/// LogEvent may be called on any thread. The events below are raised on the main thread, in the next frame.
 class PlaytestAnalyticsTrigger final : public IAnalyticsLogger {
 public:
     explicit PlaytestAnalyticsTrigger(std::shared_ptr<IAnalytics> analytics);
@@ -17,9 +23,9 @@ public:
     Engine::Event<const std::string&> OnAborted, OnStopped;
 
     /// Replaces the list of experiments. A running experiment continues.
-    void AddExperiments(std::vector<RawActiveExperiment> value) { experiments = std::move(value); }
+    void AddExperiments(std::vector<RawActiveExperiment> value);
     /// Lets another experiment start.
-    void ClearOngoingExperiment() { ongoingExperiment.clear(); }
+    void ClearOngoingExperiment();
 
     void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
 
@@ -30,6 +36,9 @@ private:
     void End(const Engine::Event<const std::string&>& event, const std::string& eventId);
 
     const std::shared_ptr<IAnalytics> analytics;
+    Engine::World& world;
+    /// Guards the experiments and the id of the running one. Never held while an event is raised.
+    std::mutex lock;
     std::vector<RawActiveExperiment> experiments;
     /// Id of the running experiment. Empty if there is none.
     std::string ongoingExperiment;

@@ -59,6 +59,8 @@ struct LeaderboardTest : testing::Test {
         if (result.IsSuccessful()) return {};
         try {
             std::rethrow_exception(result.Exception());
+        } catch (const LeaderboardException& error) {
+            return error.what() + (error.Cause.empty() ? "" : " because of " + error.Cause);
         } catch (const std::exception& error) {
             return error.what();
         }
@@ -139,6 +141,13 @@ TEST_F(LeaderboardTest, KeepsTheMetadataOfAnEntityWithANewScore) {
     answer.body = R"({"success": true, "entityUpdate": {"publicID": "c", "rank": 1}})";
     EXPECT_FALSE(upsert().IsSuccessful());
     EXPECT_EQ(Board().TryGetCachedEntity("b")->rank, 4);
+
+    // An update of the game may have changed the metadata's type.
+    answer.body = R"({"success": true, "members": [{"publicID": "b", "score": 7, "metadata": {"plane": {}}}]})";
+    EXPECT_NE(FailureOf(Board().FetchEntity("b")), "");
+    answer.body = R"({"success": true, "entityUpdate": {"publicID": "b", "rank": 2}})";
+    EXPECT_EQ(upsert().Value().rank, 2);
+    EXPECT_FALSE(upsert().Value().metadata);
 }
 
 TEST_F(LeaderboardTest, ExplainsWhyDataIsMissing) {
@@ -148,8 +157,8 @@ TEST_F(LeaderboardTest, ExplainsWhyDataIsMissing) {
     };
     EXPECT_EQ(fail(200, R"({"success": true, "members": []})"), "success on communication, but no entity was found");
     EXPECT_FALSE(Board<void>().TryGetCachedTopEntities());
-    EXPECT_EQ(fail(400, ""), "bad request");
-    EXPECT_EQ(fail(401, ""), "unauthorized access");
+    EXPECT_EQ(fail(400, "<html>"), "bad request");
+    EXPECT_THAT(fail(401, "<html>"), testing::StartsWith("unauthorized access because of "));
     EXPECT_EQ(fail(503, R"({"reason": "closed"})"), "unknown error\nclosed\nProtocolError");
 }
 

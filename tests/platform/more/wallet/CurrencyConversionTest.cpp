@@ -8,7 +8,7 @@
 using namespace Harrowen::Platform;
 
 TEST(CurrencyConversion, RoundsPricesUp) {
-    const CurrencyConversionChart chart({{"gems", "coins", 100}, {"keys", "coins", 10}, {"gems", "gems", 2}});
+    const CurrencyConversionChart chart({{"gems", "coins", 100}, {"keys", "coins", 10}, {"stars", "stars", 2}});
     EXPECT_EQ(chart.GetPriceForAmount("gems", "coins", 250), 3);
     EXPECT_EQ(chart.GetPriceForAmount("gems", "coins", 200), 2);
     EXPECT_EQ(chart.GetPriceForAmount("coins", "gems", 3), 301);
@@ -16,7 +16,8 @@ TEST(CurrencyConversion, RoundsPricesUp) {
     EXPECT_EQ(chart.GetPriceForAmount("coins", "keys", INT64_MAX), INT64_MAX);
     EXPECT_FALSE(chart.GetPriceForAmount("gems", "keys", 1));
     EXPECT_FALSE(chart.GetPriceForAmount("Gems", "coins", 1));
-    EXPECT_FALSE(chart.GetPriceForAmount("gems", "gems", 1));
+    EXPECT_FALSE(chart.GetPriceForAmount("stars", "stars", 1));
+    EXPECT_TRUE(chart.Rates().at("stars").empty());
 }
 
 TEST(CurrencyConversion, DoesNotRoundUpExactMultiples) {

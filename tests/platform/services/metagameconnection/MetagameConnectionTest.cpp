@@ -82,6 +82,21 @@ TEST_F(PlatformConnectionTest, ReconnectsAfterALossButNotAfterADisconnect) {
     EXPECT_EQ(back, 1);
 }
 
+TEST_F(PlatformConnectionTest, ADisconnectEndsAConnectInEveryPhase) {
+    for (const bool isForceful : {false, true}) {
+        for (int frames = 0; frames < 8; ++frames) {
+            const auto connecting = connection.Connect();
+            for (int i = 0; i < frames; ++i) world.RunFrame(0.001);
+            const bool isTooLate = connection.IsConnected();
+            connection.Disconnect(isForceful);
+            const auto error = Await(world, connecting);
+            if (!isTooLate) EXPECT_EQ(error.value().description, "Connection was canceled.") << frames;
+            for (int i = 0; i < 10; ++i) world.RunFrame(0.001);
+            EXPECT_FALSE(connection.IsConnected()) << frames;
+        }
+    }
+}
+
 TEST_F(PlatformConnectionTest, CanConnectWhileItWaitsToReconnect) {
     EXPECT_FALSE(Await(world, connection.Connect()));
     bool isLost = false;

@@ -1,4 +1,5 @@
 #include <random>
+#include <thread>
 
 #include <gmock/gmock.h>
 
@@ -79,7 +80,10 @@ TEST(PlaytestAnalyticsTriggerTest, FollowsTheRulesOfTheExperiments) {
     };
     for (const auto& frame : frames) {
         told.clear();
-        for (const auto& [event, parameters] : frame.events) events->SendEvent(event, parameters, false);
+        // Games may send events on any thread.
+        std::thread([&] {
+            for (const auto& [event, parameters] : frame.events) events->SendEvent(event, parameters, false);
+        }).join();
         EXPECT_TRUE(told.empty()) << "the trigger fires in the next frame";
         world.RunFrame(0.01);
         EXPECT_EQ(told, frame.told) << frame.events[0].first;

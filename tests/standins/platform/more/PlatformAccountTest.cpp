@@ -108,7 +108,9 @@ TEST_F(PlatformAccountTest, FindsALinkedAccountAgainOnAnotherDevice) {
     auto unlink = platform->Account().DisassociateAccountFromProvider(ProviderType::Facebook);
     SignInAs(*platform, "me");
     EXPECT_TRUE(Support::Await(world, unlink).has_value());  // the provider that the game ships can't sign in here
-    EXPECT_FALSE(Support::Await(world, platform->Account().DisassociateAccountFromProvider(ProviderType::Facebook)));
+    unlink = platform->Account().DisassociateAccountFromProvider(ProviderType::Facebook);
+    SignInAs(*platform, "me");  // replaces the provider before the service has answered
+    EXPECT_FALSE(Support::Await(world, unlink));
     EXPECT_EQ(Recover(*platform)->ErrorType, AccountRecoveryErrorType::NoAccountFound);
 }
 

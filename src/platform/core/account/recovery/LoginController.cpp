@@ -152,7 +152,7 @@ Engine::Task<AccountReply<std::vector<ProviderType>>> LoginController::Associate
 
 Engine::Task<std::optional<PlatformAccountError>> LoginController::DisassociateAccount(std::string accountId,
                                                                                        ProviderType type) {
-    ILoginProvider* provider = Find(type);
+    const ILoginProvider* provider = Find(type);
     if (!provider) co_return ToAccountError(LoginControllerError::ProviderNotFound, type);
     if (!provider->IsEnabled()) co_return ToAccountError(LoginControllerError::NotAvailable, type);
     PlatformRequest request;
@@ -161,7 +161,8 @@ Engine::Task<std::optional<PlatformAccountError>> LoginController::DisassociateA
     const Reply reply = co_await asked;
     if (reply.Error) co_return PlatformAccountError{reply.StatusCode, *reply.Error};
     if (const auto error = ErrorOf(reply)) co_return error;
-    provider->IsAssociated = false;
+    // The game may have replaced the provider meanwhile.
+    if (ILoginProvider* current = Find(type)) current->IsAssociated = false;
     if (!Logout(type)) logger.LogWarning("Account was disassociated, but player could not be logged out.");
     co_return std::nullopt;
 }

@@ -3,12 +3,16 @@
 namespace Harrowen::Platform::Playtest {
 
 void AnalyticsRecorder::StartRecording(const ExperimentMetadata&) {
-    events.clear();
-    ignoredEvents.clear();
+    {
+        const std::lock_guard guard(lock);
+        events.clear();
+        ignoredEvents.clear();
+    }
     analytics->AddLogger(*this);
 }
 
 void AnalyticsRecorder::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool) {
+    const std::lock_guard guard(lock);
     if (ignoredEvents.contains(eventId)) return;
     if (events.contains(eventId)) {
         events.erase(eventId);
@@ -19,6 +23,7 @@ void AnalyticsRecorder::LogEvent(const std::string& eventId, const AnalyticsPara
 }
 
 DataPayload AnalyticsRecorder::RecordData() {
+    const std::lock_guard guard(lock);
     text.clear();
     if (!events.empty()) {
         text = Engine::ToJsonText(events);

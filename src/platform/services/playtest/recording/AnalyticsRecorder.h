@@ -1,5 +1,6 @@
 #pragma once
 
+#include <mutex>
 #include <set>
 
 #include "platform/services/playtest/recording/IDataRecorder.h"
@@ -21,6 +22,8 @@ private:
     void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
 
     const std::shared_ptr<IAnalytics> analytics;
+    /// Guards the events and the ignored ones, because the game may send events on any thread.
+    std::mutex lock;
     Engine::OrderedMap<std::string, AnalyticsParameters> events;
     std::set<std::string> ignoredEvents;
     std::string text;

@@ -327,9 +327,13 @@ TEST_F(LobbyTest, ShowsAircraftAndOptionsOfPartyMembers) {
     party.leaderId = caches.player->PlayerId();
     party.members = {{.playerId = party.leaderId, .profile = {}, .readyData = {}},
                      {.playerId = "friend", .profile = {}, .readyData = {}}};
+    party.members[1].profile.flag = "Atlantis";
     caches.party->UpdateParty("ABCD", party);
     Run(5);
     LobbyPlayer& card = *lobby->partyPreview->leftSlot->playerPreview;
+    EXPECT_TRUE(std::ranges::any_of(
+        card.playerNameView->Owner().GetAllInChildren<Engine::Image>(true),
+        [](Engine::Image* image) { return image->GetPicture() == Engine::Sprite("Flags/default"); }));
     EXPECT_THAT(card.rankText->GetText(), testing::HasSubstr("rankAbbreviation_RKI (1)"));
     EXPECT_FALSE(card.equipmentArea->ActiveInHierarchy());
     EXPECT_FALSE(card.dropdown->ActiveInHierarchy());

@@ -241,14 +241,16 @@ void LobbyViewController::ShowSearch(const Push& push) {
     // The server may have sent this before it received the cancellation.
     if (!starting && !search && !caches.party->HasParty()) return;
     starting = false;
-    if (!search) {
+    // The screen may close itself at once. It still takes the push, for example to join a match that was found.
+    MatchmakingViewController* shown = search.Get();
+    if (!shown) {
         // Close whatever the player has open, because the match of their party starts now.
         DismissPresentedViewController();
         auto screen = factory.CreateMatchmakingViewController(caches.matchParams->GameMode().key, region);
-        search = screen.get();
+        search = shown = screen.get();
         PresentViewController(std::move(screen));
     }
-    search->Setup(push);
+    shown->Setup(push);
 }
 
 // Updating the view

@@ -4,6 +4,7 @@
 #include "data/match/BotPowerCalculationData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
+#include "libs/analytics/SentEvents.h"
 #include "match/control/client/ClientData.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -280,6 +281,26 @@ TEST_F(LobbyTest, APlayerWhoReturnsFollowsTheirPartyIntoItsMatch) {
     requestors.matchmaking->OnMatchFound(push);
     Run(5);
     EXPECT_TRUE(world.FindFirst<MatchmakingView>());
+}
+
+TEST_F(LobbyTest, FollowsTheirPartyIntoItsMatchEvenIfAMemberIsNotReady) {
+    const Support::SentEvents sent;
+    Party party;
+    party.members = {{.playerId = caches.player->PlayerId(), .profile = {}, .readyData = ConsumableLoadouts()},
+                     {.playerId = "friend", .profile = {}, .readyData = {}}};
+    caches.party->UpdateParty("ABCD", party);
+    requestors.matchmaking->OnMatchAwait(protos::MatchAwaitPush());
+    Run(5);
+    EXPECT_EQ(std::ranges::count(sent.all, "RequestedMatch", &Support::SentEvents::Event::id), 1);
+    protos::MatchFoundPush push;
+    push.set_match_id("match");
+    push.mutable_match_info()->set_gamemode_key("payload");
+    push.mutable_match_info()->set_environment_key("desert");
+    protos::MatchPlayer& own = *push.mutable_match_info()->add_players();
+    own.set_id(caches.player->PlayerId());
+    own.set_aircraft_id("dart");
+    requestors.matchmaking->OnMatchFound(push);
+    EXPECT_EQ(Match::ClientData::Current().matchData.matchId, "match");
 }
 
 TEST_F(LobbyTest, StaysOpenIfThereIsNobodyToPractiseAgainst) {

@@ -158,23 +158,27 @@ int64_t LastActive(const localserver::ClanRecord& clan) {
     return std::max(clan.clan().created_at(), clan.wars().empty() ? 0 : clan.wars(0).start());
 }
 
-/// Returns the clans whose name or tag contains the text. If there are too many, prefers active ones.
+/// Returns the clans whose name or tag contains the text. If there are too many, prefers those in the wanted language,
+/// then active ones. Games filter the found clans by language themselves: the player may choose another one later.
 protos::SearchClanResponse SearchClan(Request& request, const protos::SearchClanArgs& args) {
     constexpr int Most = 50;
     const std::string wanted = Engine::ToLower(args.input());
+    const std::string& language = args.language_filter();
+    const bool anyLanguage = language.empty() || language == "any";
     std::vector<std::string> ids = AllClanIds(request);
     // Many clans begin their wars at the same time. So that all of them are found, each search has another order.
     Engine::World::Current().Randoms().Shuffle(ids);
-    std::multimap<int64_t, std::string, std::greater<>> found;
+    std::multimap<std::pair<bool, int64_t>, std::string, std::greater<>> found;
     for (auto& id : ids) {
         const StoredClan entry(request, id);
         const protos::Clan& clan = entry.record.clan();
         const bool fits = Engine::ToLower(clan.name()).find(wanted) != std::string::npos ||
                           Engine::ToLower(clan.tag()).find(wanted) != std::string::npos;
-        if (fits) found.emplace(LastActive(entry.record), id);
+        const bool speaks = anyLanguage || clan.language() == language;
+        if (fits) found.emplace(std::pair(speaks, LastActive(entry.record)), id);
     }
     protos::SearchClanResponse reply;
-    for (auto& [time, id] : found) {
+    for (auto& [priority, id] : found) {
         if (reply.clans_size() == Most) break;
         *reply.add_clans() = StoredClan(request, id).DescribeFor(request.Player().Id());
     }

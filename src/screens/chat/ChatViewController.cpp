@@ -341,12 +341,13 @@ void ChatViewController::InviteToParty() {
 void ChatViewController::JoinParty(const std::string& partyId) {
     if (caches.party->HasParty()) return;
     FeedbackManager::PlayConfirmButton();
-    const auto failed = [this, partyId](const MetagameError&) {
-        PresentViewController(factory.CreateJoinPartyErrorPopup());
+    const std::function<void()> showError =
+        WhileAlive([this] { PresentViewController(factory.CreateJoinPartyErrorPopup()); });
+    const auto failed = [partyId, showError](const MetagameError&) {
         AnalyticsManager::PartyJoinError(partyId, "chat");
+        showError();
     };
-    requestors->party->JoinParty(
-        partyId, [partyId] { AnalyticsManager::PartyJoin(partyId, "chat"); }, WhileAlive(failed));
+    requestors->party->JoinParty(partyId, [partyId] { AnalyticsManager::PartyJoin(partyId, "chat"); }, failed);
 }
 
 void ChatViewController::ShowOptions(const ChatMessage& message) {

@@ -57,6 +57,7 @@ void ClanSearchTab::Setup(ViewController& newScreen, const ScreenServices& newSe
     });
     SetupFilters();
     BeginSearch();
+    searchClans = services->caches.clan->ClanSuggestions();
     const OnSuccess<std::vector<MetagameClan>> found = [tab = Engine::Ref(this)](const auto& clans) {
         if (!tab) return;
         tab->loadsSuggestions = false;

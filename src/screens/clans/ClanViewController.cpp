@@ -317,10 +317,10 @@ void ClanViewController::ShowButtons() {
     view->clanVisitorCancelJoinButton->Owner().SetActive(visits && applied);
     view->clanVisitorJoinLockedText->Owner().SetActive((visits && isFull) || (mayJoin && !hasRank));
     view->clanVisitorJoinLockedText->SetText(
-        isFull || !joinRank ? LocalizationManager::GetLocalizedString("clanFull")
-                            : LocalizationManager::GetLocalizedString("unlocksAtRank",
-                                                                      TextUtils::GetIconMesh(joinRank->Sprite()) + " " +
-                                                                          joinRank->AbbreviationDisplayNoGrade()));
+        isFull || !joinRank
+            ? LocalizationManager::GetLocalizedString("clanFull")
+            : LocalizationManager::GetLocalizedString("unlocksAtRank", TextUtils::GetIconMesh(joinRank->Sprite()),
+                                                      joinRank->AbbreviationDisplayNoGrade()));
 }
 
 void ClanViewController::HandleJoinClan() {

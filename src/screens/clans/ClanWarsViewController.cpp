@@ -101,7 +101,7 @@ void ClanWarsView::ShowSides(const MetagameClan& clan, const ClanBadgeCollection
     clanHonor2->Owner().SetActive(hasOpponent);
     if (!hasOpponent) {
         clanBadge2->SetUnknown();
-        clanName2->SetText(LocalizationManager::GetLocalizedString("waiting"));
+        clanName2->SetText(CapitalText("waiting"));
         return;
     }
     clanBadge2->Setup(war.opponent.id, war.opponent.badge, badges);

@@ -27,7 +27,7 @@ void JoinClanView::Lock(Engine::Button& button, Engine::Text& description, const
     button.Owner().SetActive(false);
     description.Owner().SetActive(true);
     description.SetText(Dravo::LocalizationManager::GetLocalizedString(
-        "unlocksAtRank", TextUtils::GetIconMesh(minRank.Sprite()) + " " + minRank.AbbreviationDisplayNoGrade()));
+        "unlocksAtRank", TextUtils::GetIconMesh(minRank.Sprite()), minRank.AbbreviationDisplayNoGrade()));
 }
 
 void JoinClanView::SetNextWar(std::optional<Engine::TimeSpan> left) {

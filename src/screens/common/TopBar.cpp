@@ -4,7 +4,6 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/progress/RankData.h"
-#include "engine/base/Text.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/chat/ChatClient.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -48,12 +47,13 @@ void TopBar::OnEnable() {
     }
 }
 
-void TopBar::SetupPlayer(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs) {
+void TopBar::SetupPlayer(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs,
+                         const GameCollections& collections) {
     const MetagamePlayerCache& player = *caches.player;
     if (playerNameView) {
         playerNameView->SetupPlayerName(player.Name(), player.HasDivAduzPass(), caches.clan->Tag());
         playerNameView->SetRankObjectVisibility(false);
-        playerNameView->SetupFlag(Engine::Sprite("Flags/" + Engine::ToUpper(player.CountryCode())));
+        playerNameView->SetupFlag(Engine::Sprite(collections.flags.GetByCountryCode(player.CountryCode()).Sprite()));
     }
     if (chatButton) chatButton->Owner().SetActive(!onlyTitle && ChatClient::IsOffered(caches, configs));
     if (hardCurrency) hardCurrency->SetText(FormatUtils::FormatInteger(player.HardCurrency()));

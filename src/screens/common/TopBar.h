@@ -7,6 +7,7 @@
 
 namespace Stratolance {
 
+class GameCollections;
 class MetagameCacheCollection;
 class MetagameEnergyCache;
 class RemoteConfigCollection;
@@ -18,7 +19,8 @@ public:
     /// Raised with the name of the button's field without "Button": "back", "settings", "hardCurrency"…
     Engine::Event<const std::string&> OnButtonClicked;
 
-    void SetupPlayer(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);
+    void SetupPlayer(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs,
+                     const GameCollections& collections);
     void SetupEnergy(const MetagameEnergyCache& energy, bool hasDivAduz);
     void SetViewTitle(const std::string& title);
     /// Shows the back button, or homeMark in its place if visible is false.

@@ -35,7 +35,7 @@ protected:
             ChangeViewTitle(viewTitleKey);
         }
         this->subscriptions += caches.player->AddCacheObserverCallback([this](const MetagamePlayerCache&) {
-            this->view->topBar->SetupPlayer(caches, configs);
+            this->view->topBar->SetupPlayer(caches, configs, collections);
             ShowEnergy();
         });
         this->subscriptions +=

@@ -1,6 +1,7 @@
 #include "screens/hangar/ScreenshotViewController.h"
 
 #include "core/audio/AudioManager.h"
+#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/progress/RankData.h"
@@ -56,7 +57,7 @@ void ScreenshotViewController::Present() {
     const Rank* rank = player.Rank();
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
     view->Setup(player.Name(), caches.clan->Tag(), player.HasDivAduzPass(),
-                Engine::Sprite("Flags/" + Engine::ToUpper(player.CountryCode())),
+                Engine::Sprite(collections.flags.GetByCountryCode(player.CountryCode()).Sprite()),
                 rank ? rank->AbbreviationDisplay() : "", rank ? Engine::Sprite(rank->Sprite()) : Engine::Sprite(),
                 aircraft ? aircraft->GetNameLocalized() : "");
     AudioManager::SetStateForEvent(AudioManager::StateMenuName, AudioManager::StateMenuHangar);

@@ -65,6 +65,7 @@ void GameModeSelectionViewController::Present() {
     subscriptions += view->practiceButton->OnClick.Subscribe([this] { Practice(); });
     environmentKey = caches.matchParams->EnvironmentKey();
     Select(caches.matchParams->GameMode());
+    if (current.IsValid()) FeedbackManager::PlayCardSelection(current.key);
     AudioManager::SendAudioEvent(ModesOpenedSound);
 }
 

@@ -9,7 +9,6 @@
 #include "data/cosmetics/PaintedThumbnail.h"
 #include "data/match/GamemodesUtils.h"
 #include "data/progress/RankData.h"
-#include "engine/base/Text.h"
 #include "engine/render/Material.h"
 #include "engine/world/World.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
@@ -186,7 +185,7 @@ void LobbyPartyPreviewController::UpdateLocalPlayer() {
     LobbyPlayer& card = *element->localPlayerPreview;
     const MetagamePlayerCache& player = *caches.player;
     card.playerNameView->SetupPlayerName(player.Name(), player.HasDivAduzPass(), caches.clan->Tag());
-    card.playerNameView->SetupFlag(Engine::Sprite("Flags/" + Engine::ToUpper(player.CountryCode())));
+    card.playerNameView->SetupFlag(Engine::Sprite(collections.flags.GetByCountryCode(player.CountryCode()).Sprite()));
     card.playerNameView->SetRankObjectVisibility(false);  // The text contains the same picture.
     card.playerNameView->SetupRankWithBadge(player.Rank());
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
@@ -209,7 +208,7 @@ void LobbyPartyPreviewController::ShowMember(LobbyPartySlot& slot, size_t index)
     LobbyPlayer& card = *slot.playerPreview;
     const Profile& profile = member.profile;
     card.playerNameView->SetupPlayerName(profile.name, profile.hasDivAduzPass, ClanUtils::FormatTag(profile.clanTag));
-    card.playerNameView->SetupFlag(Engine::Sprite("Flags/" + Engine::ToUpper(profile.flag)));
+    card.playerNameView->SetupFlag(Engine::Sprite(collections.flags.GetByCountryCode(profile.flag).Sprite()));
     card.playerNameView->SetRankObjectVisibility(false);
     card.playerNameView->SetupRankWithBadge(configs.Ranks().GetByXp(profile.xp));
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(profile.aircraftId);

@@ -241,14 +241,16 @@ void LobbyViewController::ShowSearch(const Push& push) {
     // The server may have sent this before it received the cancellation.
     if (!starting && !search && !caches.party->HasParty()) return;
     starting = false;
-    if (!search) {
+    // The screen may close itself at once. It still takes the push, for example to join a match that was found.
+    MatchmakingViewController* shown = search.Get();
+    if (!shown) {
         // Close whatever the player has open, because the match of their party starts now.
         DismissPresentedViewController();
         auto screen = factory.CreateMatchmakingViewController(caches.matchParams->GameMode().key, region);
-        search = screen.get();
+        search = shown = screen.get();
         PresentViewController(std::move(screen));
     }
-    search->Setup(push);
+    shown->Setup(push);
 }
 
 // Updating the view
@@ -402,15 +404,19 @@ void LobbyViewController::ShowMessage(std::string_view key) {
 }
 
 void LobbyViewController::JoinParty(const std::string& partyId, const std::string& source) {
-    const OnFailure failed = WhileAlive([this, partyId, source](const MetagameError&) {
-        ShowMessage("partyJoinError");
-        AnalyticsManager::PartyJoinError(partyId, source);
+    const std::function<void()> explain = WhileAlive([this] {
         if (!EnvironmentChooser::CurrentEnvironment().IsBuiltIn()) return;
         // The party is on a friend's server, which the player hasn't joined yet.
         auto popup = factory.CreateJoinPartyErrorPopup();
         popup->UpdateText(Dravo::LocalizationManager::GetLocalizedString("partyHintOwnServer"));
         TopPresentedViewController().PresentViewController(std::move(popup));
     });
+    // The player may have left the lobby when the answer arrives.
+    const auto failed = [partyId, source, explain, &wireframe = wireframe](const MetagameError&) {
+        wireframe.DisplayToast(CapitalText("partyJoinError"));
+        AnalyticsManager::PartyJoinError(partyId, source);
+        explain();
+    };
     requestors->party->JoinParty(partyId, [=] { AnalyticsManager::PartyJoin(partyId, source); }, failed);
 }
 

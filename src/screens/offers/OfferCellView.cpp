@@ -114,7 +114,7 @@ StoreCellContent DescribeFirstPurchaseBonus(const ScreenServices& services) {
     const auto& bonus = services.configs.Purchasables().RewardOnFirstPurchase();
     const MetagamePlayerCache& player = *services.caches.player;
     StoreCellContent cell{"crate-C22F3B-FFD76A", CapitalText("firstPurchaseBonusTitle"),
-                          LocalizationManager::GetLocalizedString("firstPurchaseBonusSubtitle")};
+                          CapitalText("firstPurchaseBonusSubtitle")};
     cell.available = !player.IsPayingUser() && bonus.IsValid(player.CreatedAt());
     if (cell.available) cell.note = TimeLeftUntil(player.CreatedAt().AddSeconds(double(bonus.duration)));
     return cell;

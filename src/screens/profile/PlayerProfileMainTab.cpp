@@ -141,7 +141,7 @@ void PlayerProfileMainTab::ShowClan(const ScreenServices& services, const Metaga
     joinClanLockedButton->SetActive(!mayJoin);
     if (needed) {
         joinLockedMinRankText->SetText(LocalizationManager::GetLocalizedString(
-            "unlocksAtRank", TextUtils::GetIconMesh(needed->Sprite()) + " " + needed->AbbreviationDisplayNoGrade()));
+            "unlocksAtRank", TextUtils::GetIconMesh(needed->Sprite()), needed->AbbreviationDisplayNoGrade()));
     }
 }
 

@@ -157,19 +157,28 @@ void SettingsViewController::HandleRestorePurchases() {
     FeedbackManager::PlayGeneralButton();
     view->SetInputBlockerVisible(true);
     // Subscribe before the request, because this event may be raised before the request is answered.
-    restoring = requestors->purchase->OnRestorePurchasesFinish.Subscribe(
-        [this] { EndRestoring(factory.CreateRestorePurchasesSuccess([app = &appDelegate] { app->RestartGame(); })); });
-    requestors->purchase->WillRestorePurchases([] { StoreIapGetter::GetIap().UpdateItems(); });
-    GiveUpRestoring(++restorings);
+    restoring = requestors->purchase->OnRestorePurchasesFinish.Subscribe([this] {
+        restoring.Reset();
+        EndRestoring(factory.CreateRestorePurchasesSuccess([app = &appDelegate] { app->RestartGame(); }));
+    });
+    const int number = ++restorings;
+    const std::function<void()> noteAnswer = WhileAlive([this, number] { answeredRestoring = number; });
+    requestors->purchase->WillRestorePurchases([noteAnswer] {
+        noteAnswer();
+        StoreIapGetter::GetIap().UpdateItems();
+    });
+    GiveUpRestoring(number);
 }
 
 Engine::Task<> SettingsViewController::GiveUpRestoring(int restoringNumber) {
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(configs.RestorePurchasesData().Timeout()));
-    if (restoring && restorings == restoringNumber) EndRestoring(factory.CreateRestorePurchasesTimedOut([] {}));
+    if (!restoring || restorings != restoringNumber) co_return;
+    // The store isn't asked before the server has answered, so the purchases may still arrive.
+    if (answeredRestoring == restoringNumber) restoring.Reset();
+    EndRestoring(factory.CreateRestorePurchasesTimedOut([] {}));
 }
 
 void SettingsViewController::EndRestoring(std::unique_ptr<ViewController> notice) {
-    restoring.Reset();
     view->SetInputBlockerVisible(false);
     PresentWhenFree(std::move(notice));
 }

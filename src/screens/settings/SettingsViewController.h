@@ -118,9 +118,10 @@ private:
 
     SettingsView::TabType shownTab = SettingsView::TabType::General;
     std::set<ProviderType> linking;
-    /// Set while the store looks for earlier purchases.
+    /// Set while earlier purchases may still arrive.
     Engine::Subscription restoring;
-    int restorings = 0;
+    /// Number of times the player has asked for earlier purchases, and the last of them that the server has answered.
+    int restorings = 0, answeredRestoring = 0;
 
     IAppDelegate& appDelegate;
     SettingsView::TabType initialTab = SettingsView::TabType::General;

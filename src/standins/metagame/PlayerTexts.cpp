@@ -1,9 +1,6 @@
 #include "standins/metagame/PlayerTexts.h"
 
-#include <algorithm>
-
 #include "core/utilities/InputUtils.h"
-#include "data/social/ClanBadgeCollection.h"
 #include "data/social/TextLengths.h"
 #include "engine/base/Expression.h"
 #include "engine/base/Text.h"
@@ -20,10 +17,6 @@ bool HasOnlyLettersOfNames(const std::string& text) {
         R"([^\p{L}\p{N}\p{Mn}\p{Mc} _#.\-]|\p{Default_Ignorable_Code_Point}|\p{M}{5})");
     static const Engine::Expression legible(R"([\p{L}\p{N}])");
     return text == Engine::ValidUtf8(text) && text == Engine::Trim(text) && !unwanted.Fits(text) && legible.Fits(text);
-}
-
-bool IsOneOf(const std::vector<std::string>& known, const std::string& name) {
-    return std::ranges::find(known, name) != known.end();
 }
 
 }  // namespace
@@ -49,10 +42,15 @@ const char* CheckDescription(const std::string& description) {
     return isFine ? Fine : Codes::DescriptionNotAllowed;
 }
 
-bool IsBadge(const protos::ClanBadge& badge, const ClanBadgeCollection& known) {
-    const std::string color = Engine::ToUpper(badge.shape_color());
-    return IsOneOf(known.ShapesArray(), badge.shape()) && IsOneOf(known.SymbolsArray(), badge.symbol()) &&
-           std::ranges::any_of(known.Colors(), [&](const std::string& one) { return Engine::ToUpper(one) == color; });
+bool IsBadge(const protos::ClanBadge& badge) {
+    const auto isPicture = [](const std::string& name) {
+        constexpr size_t Longest = 40;
+        return name.size() <= Longest && HasOnlyLettersOfNames(name);
+    };
+    std::string_view color = badge.shape_color();
+    if (color.starts_with('#')) color.remove_prefix(1);
+    return isPicture(badge.shape()) && isPicture(badge.symbol()) && color.size() == 6 &&
+           color.find_first_not_of("0123456789ABCDEFabcdef") == color.npos;
 }
 
 }  // namespace Stratolance::Local

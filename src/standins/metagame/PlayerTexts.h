@@ -5,10 +5,6 @@
 
 #include "protocol/social/clan.pb.h"
 
-namespace Stratolance {
-class ClanBadgeCollection;
-}
-
 /// Checks texts that a player has written before others can read them. The functions return an error code, or an empty
 /// text if there is no error.
 namespace Stratolance::Local {
@@ -18,7 +14,8 @@ namespace Stratolance::Local {
 const char* CheckName(const std::string& name, int longest);
 const char* CheckTag(const std::string& tag);
 const char* CheckDescription(const std::string& description);
-/// True if the badge consists of known shapes, symbols and colours.
-bool IsBadge(const protos::ClanBadge& badge, const ClanBadgeCollection& known);
+/// True if the badge has a colour and names for its pictures. The pictures may be unknown here, because other games on
+/// the server have their own. A game shows its first picture in place of one that it lacks.
+bool IsBadge(const protos::ClanBadge& badge);
 
 }  // namespace Stratolance::Local

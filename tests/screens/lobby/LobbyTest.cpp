@@ -4,6 +4,7 @@
 #include "data/match/BotPowerCalculationData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
+#include "libs/analytics/SentEvents.h"
 #include "match/control/client/ClientData.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -282,6 +283,26 @@ TEST_F(LobbyTest, APlayerWhoReturnsFollowsTheirPartyIntoItsMatch) {
     EXPECT_TRUE(world.FindFirst<MatchmakingView>());
 }
 
+TEST_F(LobbyTest, FollowsTheirPartyIntoItsMatchEvenIfAMemberIsNotReady) {
+    const Support::SentEvents sent;
+    Party party;
+    party.members = {{.playerId = caches.player->PlayerId(), .profile = {}, .readyData = ConsumableLoadouts()},
+                     {.playerId = "friend", .profile = {}, .readyData = {}}};
+    caches.party->UpdateParty("ABCD", party);
+    requestors.matchmaking->OnMatchAwait(protos::MatchAwaitPush());
+    Run(5);
+    EXPECT_EQ(std::ranges::count(sent.all, "RequestedMatch", &Support::SentEvents::Event::id), 1);
+    protos::MatchFoundPush push;
+    push.set_match_id("match");
+    push.mutable_match_info()->set_gamemode_key("payload");
+    push.mutable_match_info()->set_environment_key("desert");
+    protos::MatchPlayer& own = *push.mutable_match_info()->add_players();
+    own.set_id(caches.player->PlayerId());
+    own.set_aircraft_id("dart");
+    requestors.matchmaking->OnMatchFound(push);
+    EXPECT_EQ(Match::ClientData::Current().matchData.matchId, "match");
+}
+
 TEST_F(LobbyTest, StaysOpenIfThereIsNobodyToPractiseAgainst) {
     configs.BotPowerCalculationData().Load(BotPowerCalculationConfig());
     caches.matchParams->Update(GameMode::Practice("payload"), "desert");
@@ -327,9 +348,13 @@ TEST_F(LobbyTest, ShowsAircraftAndOptionsOfPartyMembers) {
     party.leaderId = caches.player->PlayerId();
     party.members = {{.playerId = party.leaderId, .profile = {}, .readyData = {}},
                      {.playerId = "friend", .profile = {}, .readyData = {}}};
+    party.members[1].profile.flag = "Atlantis";
     caches.party->UpdateParty("ABCD", party);
     Run(5);
     LobbyPlayer& card = *lobby->partyPreview->leftSlot->playerPreview;
+    EXPECT_TRUE(std::ranges::any_of(
+        card.playerNameView->Owner().GetAllInChildren<Engine::Image>(true),
+        [](Engine::Image* image) { return image->GetPicture() == Engine::Sprite("Flags/default"); }));
     EXPECT_THAT(card.rankText->GetText(), testing::HasSubstr("rankAbbreviation_RKI (1)"));
     EXPECT_FALSE(card.equipmentArea->ActiveInHierarchy());
     EXPECT_FALSE(card.dropdown->ActiveInHierarchy());

@@ -1,12 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "core/preferences/Settings.h"
+#include "data/economy/RestorePurchasesData.h"
 #include "data/game/UpdateData.h"
 #include "engine/device/Device.h"
 #include "engine/ui/InputScript.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/AuthFile.h"
+#include "protocol/account_match/base.pb.h"
 #include "protocol/platform/account_recovery/player_info_response.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/account/InboxViewController.h"
@@ -89,6 +91,23 @@ TEST_F(SettingsScreenTest, TellsThatPurchasesWereRestoredAfterOtherScreens) {
     for (auto* button : notice->Owner().GetAllInChildren<Engine::Button>()) button->Click();
     Run(5);
     EXPECT_EQ(restarted.restarts, 1) << "the restart brings the purchases";
+}
+
+TEST_F(SettingsScreenTest, PurchasesMayArriveAfterTheTimeoutIfTheServerWasSlow) {
+    Open("Account");
+    for (const bool isSlow : {false, true}) {
+        Find("restorePurchases", "settingsRestore")->Click();
+        Run(5);
+        if (!isSlow) client.Answer(protos::Response());
+        world.RunFor(configs.RestorePurchasesData().Timeout() + 1);
+        ASSERT_TRUE(world.FindFirst<GenericPopupView>());
+        wireframe.TopMostViewController()->OnAppBackKeyPressed();
+        Run(60);
+        if (isSlow) client.Answer(protos::Response());
+        requestors.purchase->OnRestorePurchasesFinish();
+        Run(5);
+        EXPECT_EQ(world.FindFirst<GenericPopupView>() != nullptr, isSlow);
+    }
 }
 
 TEST_F(SettingsScreenTest, OpensThePageOfANewVersion) {

@@ -542,6 +542,7 @@ TEST_F(ClansTest, EveryActiveClanCanBeFoundAmongManyOthers) {
             localserver::ClanRecord record;
             record.mutable_clan()->set_id(Engine::NewUuid());
             record.mutable_clan()->set_name(i < Active ? "Active" : "Dead");
+            record.mutable_clan()->set_language(i < Active ? "de" : "fr");
             record.mutable_clan()->set_created_at(now - 100 * Day);
             record.mutable_clan()->add_members()->set_player_id(client.playerId);
             if (i < Active) record.add_wars()->set_start(lastWar);
@@ -555,6 +556,11 @@ TEST_F(ClansTest, EveryActiveClanCanBeFoundAmongManyOthers) {
         for (auto& clan : found.clans()) seen.insert(std::string(clan.id()));
     }
     EXPECT_EQ(seen.size(), size_t(Active));
+    protos::SearchClanArgs french;
+    french.set_language_filter("fr");
+    EXPECT_EQ(std::ranges::count(client.Ask<protos::SearchClanResponse>("clanHandler.searchClan", french).clans(),
+                                 "Dead", &protos::Clan::name),
+              50);
     Client founder = NewPlayer();
     Found(founder, "New");
     const auto found = client.Ask<protos::SearchClanResponse>("clanHandler.getClanSuggestions");

@@ -31,7 +31,7 @@ TEST(PlayerTexts, ChecksNamesTagsAndDescriptions) {
 
 using PlayerTextsTest = MetagameTest;
 
-TEST_F(PlayerTextsTest, RefusesUnknownFlagsAndBadges) {
+TEST_F(PlayerTextsTest, RefusesUnknownFlagsAndInvalidBadges) {
     Client client = NewPlayer();
     protos::ChangeFlagArgs flag;
     flag.set_country_code(std::string(1000, 'x'));
@@ -44,9 +44,12 @@ TEST_F(PlayerTextsTest, RefusesUnknownFlagsAndBadges) {
     clan.set_tag("ACE");
     clan.mutable_badge()->set_shape(std::string(1000, 'x'));
     EXPECT_EQ(client.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan).error_code(), Codes::BadRequest);
-    clan.clear_badge();
+    clan.mutable_badge()->set_shape("Wolf v2.1");
+    clan.mutable_badge()->set_symbol("two swords");
+    clan.mutable_badge()->set_shape_color("#ff00aa");
     metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
-    client.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan);
+    EXPECT_EQ(client.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan).error_code(), "")
+        << "other games have other pictures";
     protos::UpdateClanArgs edited;
     edited.set_name("Red Aces");
     edited.mutable_badge()->set_shape("from earlier content");

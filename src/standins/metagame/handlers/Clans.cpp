@@ -33,16 +33,15 @@
 namespace Stratolance::Local {
 namespace {
 
-/// True if the language and the badge are among those that the game offers. A clan may keep its own badge even if the
-/// content doesn't offer it any more.
+/// True if the game offers the language and the badge is valid. A clan may keep its own badge even if it isn't valid.
 template <class Args>
-bool IsKnown(const Request& request, const Args& args, const protos::ClanBadge& own = {}) {
+bool IsValid(const Request& request, const Args& args, const protos::ClanBadge& own = {}) {
     const auto& languages = request.content.configs.Clans().Languages();
     const bool speaks = args.language().empty() ||
                         std::ranges::find(languages, args.language(), &LanguageConfig::value) != languages.end();
     // Without a badge, the game makes one from the clan's id.
     const bool hasNewBadge = args.has_badge() && args.badge().ByteSizeLong() > 0 && !Protocol::Equal(args.badge(), own);
-    return speaks && (!hasNewBadge || IsBadge(args.badge(), request.content.collections.clanBadges));
+    return speaks && (!hasNewBadge || IsBadge(args.badge()));
 }
 
 std::vector<std::string> AllClanIds(Request& request) {
@@ -73,7 +72,7 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     const char* error = CheckName(args.name(), TextLengths::MaxClanName);
     if (!*error) error = CheckTag(args.tag());
     if (!*error) error = CheckDescription(args.description());
-    if (!*error && !IsKnown(request, args)) error = Codes::BadRequest;
+    if (!*error && !IsValid(request, args)) error = Codes::BadRequest;
     if (!*error && configs.Ranks().GetIndexByXP(player.XP()) < configs.Clans().CreateClanConfig().minRankIndex) {
         error = Codes::NotEnoughRank;
     }
@@ -126,7 +125,7 @@ protos::UpdateClanResponse UpdateClan(Request& request, const protos::UpdateClan
     const char* error = CheckName(args.name(), TextLengths::MaxClanName);
     if (!*error && !FindNamesake(request, args.name(), entry.Clan().id()).empty()) error = Codes::NameNotAllowed;
     if (!*error) error = CheckDescription(args.description());
-    if (!*error && !IsKnown(request, args, entry.Clan().badge())) error = Codes::BadRequest;
+    if (!*error && !IsValid(request, args, entry.Clan().badge())) error = Codes::BadRequest;
     // The game takes other error codes for success.
     reply.set_error_code(*error && error != Codes::DescriptionNotAllowed ? Codes::NameNotAllowed : error);
     if (!*error) {
@@ -159,23 +158,27 @@ int64_t LastActive(const localserver::ClanRecord& clan) {
     return std::max(clan.clan().created_at(), clan.wars().empty() ? 0 : clan.wars(0).start());
 }
 
-/// Returns the clans whose name or tag contains the text. If there are too many, prefers active ones.
+/// Returns the clans whose name or tag contains the text. If there are too many, prefers those in the wanted language,
+/// then active ones. Games filter the found clans by language themselves: the player may choose another one later.
 protos::SearchClanResponse SearchClan(Request& request, const protos::SearchClanArgs& args) {
     constexpr int Most = 50;
     const std::string wanted = Engine::ToLower(args.input());
+    const std::string& language = args.language_filter();
+    const bool anyLanguage = language.empty() || language == "any";
     std::vector<std::string> ids = AllClanIds(request);
     // Many clans begin their wars at the same time. So that all of them are found, each search has another order.
     Engine::World::Current().Randoms().Shuffle(ids);
-    std::multimap<int64_t, std::string, std::greater<>> found;
+    std::multimap<std::pair<bool, int64_t>, std::string, std::greater<>> found;
     for (auto& id : ids) {
         const StoredClan entry(request, id);
         const protos::Clan& clan = entry.record.clan();
         const bool fits = Engine::ToLower(clan.name()).find(wanted) != std::string::npos ||
                           Engine::ToLower(clan.tag()).find(wanted) != std::string::npos;
-        if (fits) found.emplace(LastActive(entry.record), id);
+        const bool speaks = anyLanguage || clan.language() == language;
+        if (fits) found.emplace(std::pair(speaks, LastActive(entry.record)), id);
     }
     protos::SearchClanResponse reply;
-    for (auto& [time, id] : found) {
+    for (auto& [priority, id] : found) {
         if (reply.clans_size() == Most) break;
         *reply.add_clans() = StoredClan(request, id).DescribeFor(request.Player().Id());
     }

@@ -62,7 +62,7 @@ template <int Factor, int Minutes>
 Nothing MultiplyRewards(Request& request, const Nothing&) {
     protos::RewardsMultiplier& multiplier = *request.Player().player.mutable_rewards_multiplier();
     multiplier.set_multiplier(Factor);
-    multiplier.set_active_until_unix(UnixNow() + Minutes * 60);
+    multiplier.set_active_until_unix(std::max(multiplier.active_until_unix(), UnixNow()) + Minutes * 60);
     return {};
 }
 

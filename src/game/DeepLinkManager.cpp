@@ -22,7 +22,7 @@ namespace {
 
 /// Returns the link's query, with its question mark. Nullopt if it isn't a link of the game.
 std::optional<std::string> QueryOfLink(const std::string& link) {
-    static const std::regex ours(R"(stratolance://play/?(\?[^#\s]*)?(#\S*)?)", std::regex::icase);
+    static const std::regex ours(R"(stratolance://play(?:/[^?#\s]*)?(\?[^#\s]*)?(#\S*)?)", std::regex::icase);
     std::smatch parts;
     // Rejects very long links, because the regular expression recurses with the text's length. Real links are far
     // shorter.

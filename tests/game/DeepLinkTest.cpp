@@ -53,6 +53,7 @@ TEST_F(DeepLinkTest, JoinsThePartyOfAnInvitationAfterTheFirstFlight) {
     HaveFlown();
     EXPECT_EQ(PartyJoinedBy("stratolance://play?team=abc123"), "abc123");
     EXPECT_EQ(PartyJoinedBy("stratolance://play?team=AB-C"), "AB");
+    EXPECT_EQ(PartyJoinedBy("stratolance://play/x?team=abc"), "abc");
     for (const char* other : {"", "play?team=abc", "https://play?team=abc", "stratolance://lobby?team=abc",
                               "stratolance://play", "stratolance://play?team=", "stratolance://play?foo=1&team=abc"}) {
         EXPECT_EQ(PartyJoinedBy(other), "") << other;

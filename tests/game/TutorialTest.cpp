@@ -521,6 +521,12 @@ protected:
 };
 
 TEST_F(IntroductionAmongFriendsTest, HighlightsTheBoxesInsteadOfMissingBattles) {
+    ASSERT_TRUE(RunUntil([this] { return !Said().empty(); }, 60));
+    EXPECT_FALSE(OnboardingController::Instance()->Caches().player->HasCompletedOnboardingStep("IntroductionStep"));
+    ASSERT_TRUE(Ends("IntroductionStep"));
+    ASSERT_TRUE(RunUntil([this] { return world->FindFirst<ChangeNameView>() != nullptr; }, 5));
+    Wait(1);
+    EXPECT_EQ(Said(), "") << "the boxes are explained after the player has chosen a name";
     ASSERT_TRUE(Ends("HighlightLootboxInstructionsStep"));
     auto& boxes = *world->FindFirst<HangarView>()->lootboxButton->Owner().GetInChildren<Engine::Button>(true);
     EXPECT_TRUE(RunUntil([&] { return IsHighlighted(boxes); }, 5));

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <mutex>
 #include <thread>
+#include <vector>
 
 #include <SDL.h>
 
@@ -15,6 +16,8 @@ namespace {
 /// Held while SDL opens or closes a device, which it can't do on two threads at once. After the game has restarted
 /// itself, a thread of its last run may still be waiting for the sound service.
 std::mutex deviceTurn;
+
+constexpr std::chrono::milliseconds FadeOut{200};
 }  // namespace
 
 class Speakers::Device {
@@ -22,6 +25,9 @@ public:
     explicit Device(Mixer& mixer) : mixer(&mixer) {}
     ~Device() {
         if (!number) return;
+        // Don't wait for Render instead: it isn't called any more if the sound service has ended.
+        constexpr std::chrono::milliseconds UntilNextRender{50};
+        if (!ending.empty()) std::this_thread::sleep_for(FadeOut + UntilNextRender);
         std::lock_guard guard(deviceTurn);
         SDL_CloseAudioDevice(number);
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -34,9 +40,12 @@ public:
         if (!number) error = SDL_GetError();
         answered = true;
     }
-    /// Plays silence from now on. The mixer isn't used any more when this returns.
+    /// Fades out what is being played, and plays silence from then on. The mixer isn't used any more when this returns.
     void Leave() {
+        // Ask before taking the lock, because SDL may hold a lock of its own while it calls Render.
+        const bool playing = answered && SDL_GetAudioDeviceStatus(number) == SDL_AUDIO_PLAYING;
         std::lock_guard guard(lock);
+        if (playing) RenderEnding();
         mixer = nullptr;
     }
 
@@ -63,16 +72,29 @@ private:
     }
     void Render(float* samples, int count) {
         std::lock_guard guard(lock);
-        mixer ? mixer->Render(samples, count / 2) : void(std::fill_n(samples, count, 0.0f));
+        if (mixer) return mixer->Render(samples, count / 2);
+        const size_t rest = std::min(ending.size() - played, size_t(count));
+        std::fill(std::copy_n(ending.data() + played, rest, samples), samples + count, 0.0f);
+        played += rest;
+    }
+    void RenderEnding() {
+        constexpr int Frames = int(Mixer::Rate * FadeOut.count() / 1000);
+        ending.resize(size_t(Frames) * 2);
+        mixer->Render(ending.data(), Frames);
+        if (std::ranges::count(ending, 0.0f) == std::ssize(ending)) return ending.clear();
+        for (size_t i = 0; i < ending.size(); ++i) ending[i] *= 1 - float(i) / float(ending.size());
     }
 
     std::mutex lock;
     Mixer* mixer;
+    /// The last samples, which are played after the mixer has gone. Empty if nothing could be heard.
+    std::vector<float> ending;
+    size_t played = 0;
 };
 
 Speakers::~Speakers() {
     // Closing takes a moment, but the game doesn't wait for a sound service that hangs.
-    constexpr std::chrono::milliseconds Longest{300};
+    constexpr std::chrono::milliseconds Longest{500};
     if (device) Disconnect().wait_for(Longest);
 }
 

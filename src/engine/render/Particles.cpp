@@ -337,6 +337,11 @@ const Mesh* TrailRenderer::GetMesh() {
     builtFor = scene.frame;
     builtCamera = scene.drawing;
 
+    // Where the trail would be thinner than this many pixels, it is widened and becomes more transparent instead.
+    // Otherwise, gaps would appear in it.
+    constexpr float FewestPixels = 2.5f;
+    const float viewHeight = 2 * std::tan(scene.drawing->fieldOfView * DegreesToRadians / 2);  // at a distance of 1
+    const float thinnest = FewestPixels * viewHeight / float(GraphicsDevice::Of(GetWorld()).cameraColor->Height());
     Vector3 eye = Inverse(scene.drawing->View()).Position(), here = Owner().Position();
     Reset(mesh);
     size_t count = points.size() + (emitting ? 1 : 0);
@@ -344,8 +349,11 @@ const Mesh* TrailRenderer::GetMesh() {
     for (size_t i = 0; i < count; ++i) {
         Vector3 at = position(i), along = position(std::min(i + 1, count - 1)) - position(i ? i - 1 : 0);
         float share = Clamp01((i < points.size() ? points[i].age : 0) / std::max(life, 1e-3f));
-        Vector3 side = Normalized(Cross(along, at - eye)) * (width * widthOverLife.At(share) / 2);
-        uint32_t tint = PackColor(color.At(share));
+        float own = width * widthOverLife.At(share), drawn = std::max(own, thinnest * Distance(at, eye));
+        Vector3 side = Normalized(Cross(along, at - eye)) * (drawn / 2);
+        Color faded = color.At(share);
+        if (drawn > own) faded.a *= own / drawn;
+        uint32_t tint = PackColor(faded);
         mesh.vertices.push_back({at - side, Vector3::Up, {share, 0}, tint});
         mesh.vertices.push_back({at + side, Vector3::Up, {share, 1}, tint});
         if (i == 0) continue;

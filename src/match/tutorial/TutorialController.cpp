@@ -1,7 +1,6 @@
 #include "match/tutorial/TutorialController.h"
 
 #include "core/audio/AudioManager.h"
-#include "core/performance/Tessal.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/EnumNames.h"
 #include "libs/localization/LocalizationManager.h"
@@ -24,8 +23,6 @@ const Engine::RegisterComponents<TutorialController> registered;
 /// Position of the lever when the jet is placed at a new position.
 static constexpr float HalfThrottle = 0.5f;
 static constexpr const char* MusicBank = "bank_music_a";
-/// Name under which the performance monitor reports the tutorial's frame times.
-static constexpr const char* PerformanceMarker = "Tutorial";
 
 void TutorialController::Describe(Engine::Fields& fields) {
     fields("playerJetConfig", playerJetConfig)("droneAircraft", droneAircraft);
@@ -48,13 +45,11 @@ void TutorialController::Describe(Engine::Fields& fields) {
 
 void TutorialController::OnCreate() {
     GameComponent::OnCreate();
-    Tessal::StartMarker(PerformanceMarker);
     Engine::Audio::Current().LoadBank(MusicBank);
 }
 
 void TutorialController::OnDestroy() {
     GameComponent::OnDestroy();
-    Tessal::StopMarker(PerformanceMarker);
     Engine::Audio::Current().UnloadBank(MusicBank);
 }
 

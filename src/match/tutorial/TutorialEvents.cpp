@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsEvent.h"
 #include "engine/base/EnumNames.h"
+#include "libs/clock/AppDateTime.h"
 
 namespace Stratolance::Match::TutorialEvents {
 
@@ -24,8 +25,10 @@ void OfflineOnboardingStepBegin(const std::string& stepName) {
     StepEvent("OfflineOnboardingStepBegin", stepName).Send();
 }
 void OfflineOnboardingStepCompleted(const std::string& stepName) {
-    StepEvent("OnboardingStep", stepName).Send();
-    StepEvent("OfflineOnboardingStepCompleted", stepName).Send();
+    const int64_t now = DateTimeExtensions::ToMillis(AppDateTime::UtcNow());
+    for (const char* name : {"OnboardingStep", "OfflineOnboardingStepCompleted"}) {
+        StepEvent(name, stepName)("UTCTimestampMs", now).Send();
+    }
 }
 void OfflineOnboardingSanityCheckFailed(const std::string& stepName, int failCount) {
     StepEvent("OfflineOnboardingSanityCheckFailed", stepName)("FailCount", failCount).Send();

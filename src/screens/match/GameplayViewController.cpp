@@ -60,7 +60,7 @@ void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDism
         ReturnToMenu();
     };
     popup->SetupTwoButtons(
-        {CapitalText("quitMatch"), Services::GetLocalizedString("quitMatchConfirmationPhrase")},
+        {Services::GetLocalizedString("quitMatch"), Services::GetLocalizedString("quitMatchConfirmationPhrase")},
         {GenericPopupButtonColor::White, CapitalText("no"), onDismissed},
         {GenericPopupButtonColor::Yellow, CapitalText("yes"), leave}, [] {}, true);
     SwitchControls(ActionMap::GameplayUI);

@@ -132,13 +132,13 @@ void MatchCredits::CreditRank(const Rank& rank, int64_t newXp) {
 }
 
 void MatchCredits::CreditArmsRace(const Match::PlayerEndMatchResult& own, bool hasWon) {
-    caches.armsRace->AddInnerScoreInCache("match_win", hasWon);
-    caches.armsRace->AddInnerScoreInCache("match_kill", own.kills);
     for (auto& [id, amount] : own.consumablesUsed) {
         const ConsumableConfig* item = configs.Consumables().GetById(id);
-        if (!item || item->ConsumableType() != ConsumableType::Missile) continue;
+        if (!item || item->ConsumableType() != ConsumableType::Missile || item->tier < 1) continue;
         caches.armsRace->AddInnerScoreInCache("match_missile_" + std::to_string(item->tier), amount);
     }
+    caches.armsRace->AddInnerScoreInCache("match_kill", own.kills);
+    caches.armsRace->AddInnerScoreInCache("match_win", hasWon);
 }
 
 IAPPiggyBankState MatchCredits::StateOfBank() const {

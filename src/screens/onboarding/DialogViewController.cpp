@@ -50,7 +50,6 @@ void DialogView::StartDialog(int totalDialogs, const Engine::Entity* anchor) {
         mark.SetActive(true);
         dialogProgressButtons.push_back(mark.Get<DialogProgressButton>());
     }
-    dialogProgressionContainer->SetActive(totalDialogs > 1);
 
     tweening = true;
     auto slideIn = [](Engine::Entity& part, float from) {

@@ -4,6 +4,7 @@
 
 #include "analytics/AnalyticsEvent.h"
 #include "core/preferences/EnvPlayerPrefs.h"
+#include "core/utilities/DataAssetWrapper.h"
 #include "engine/world/EntityLoader.h"
 #include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
@@ -13,14 +14,6 @@ namespace Stratolance {
 
 const Engine::RegisterComponents<OnboardingController> registered;
 static const Engine::WorldLocal<Engine::Ref<OnboardingController>> onboardingInstance;
-
-namespace {
-/// Names of the steps in their order, read from content/collections/onboarding.json.
-struct OnboardingData {
-    std::vector<std::string> onboardingSteps;
-    void Describe(Engine::Fields& fields) { fields("onboardingSteps", onboardingSteps); }
-};
-}  // namespace
 
 OnboardingController* OnboardingController::Instance() {
     return onboardingInstance->Get();

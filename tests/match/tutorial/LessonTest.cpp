@@ -2,8 +2,10 @@
 
 #include "data/match/ControllerInputData.h"
 #include "engine/ui/Screen.h"
+#include "libs/analytics/SentEvents.h"
 #include "match/hud/controls/ControlNames.h"
 #include "match/tutorial/TutorialController.h"
+#include "match/tutorial/TutorialEvents.h"
 
 namespace Stratolance::Match {
 namespace {
@@ -25,6 +27,15 @@ TEST(TutorialStateMachine, EntersAStateBeforeNotifyingOfIt) {
     EXPECT_THAT(log, testing::ElementsAre("enter at 0", "told at 1", "told at 3", "update at 3"));
     EXPECT_ANY_THROW(machine.SetState(TutorialStates::Idle));
     EXPECT_ANY_THROW(machine.AddState(TutorialStates::Step, {}, {}));
+}
+
+TEST(TutorialEvents, BothEventsOfACompletedStepHaveTheSameTime) {
+    Engine::World world({.content = "content"});
+    world.Time().SetWallClock([time = Engine::DateTime(2026, 1, 1)]() mutable { return time = time.AddSeconds(1); });
+    const Support::SentEvents sent;
+    TutorialEvents::OfflineOnboardingStepCompleted("FirstRing");
+    ASSERT_EQ(sent.all.size(), 2u);
+    EXPECT_THAT(sent.all[0].parameters, testing::ElementsAreArray(sent.all[1].parameters));
 }
 
 TEST(TutorialOverlay, ReturnsEveryControlToItsPlace) {

@@ -16,6 +16,7 @@ void FullMapView::Setup(TeamComponent& playerTeam, Engine::Camera& playerCamera,
                         const std::string& mapTextureId, std::function<void()> onBackgroundTap) {
     radarSystem->Setup(playerTeam, playerCamera, radarType, mapTextureId, false, 0);
     inputBlockerHandler = std::move(onBackgroundTap);
+    mapGroup->SetAlpha(0);
 }
 
 void FullMapView::FadeIn() {

@@ -214,7 +214,7 @@ void GameplayAircraftVisualsController::PlayMachineGunHitEffect(bool isShielded)
     if (!machineGunHit.plain) return;
     auto& [plain, shielded] = machineGunHit;
     if (auto& opposite = isShielded ? plain : shielded; opposite->Playing()) opposite->StopEmitting();
-    if (auto& matching = isShielded ? shielded : plain; !matching->Playing()) matching->Play();
+    (isShielded ? shielded : plain)->Play();
     machineGunHitTick = MachineGunHitTickLimit;
 }
 

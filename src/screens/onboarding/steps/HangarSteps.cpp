@@ -39,14 +39,14 @@ void HangarStep::Skip() {
 // IntroductionStep
 
 void IntroductionStep::ExecuteStep() {
-    // What this step hides comes back on the way into the first battle, so it must not run after that.
-    if (HasCompleted("FirstBattleStep")) return Completed();
-    Focus();
+    // What this hides comes back on the way into the first battle, so don't do it after that. On a server of friends,
+    // new players count as having fought.
+    if (!HasCompleted("FirstBattleStep")) Focus();
     ShowSoon();
 }
 
 void IntroductionStep::Show() {
-    ClearShelf();
+    if (!HasCompleted("FirstBattleStep")) ClearShelf();
     // Wait until the player was asked for their consent.
     if (Dravo::GDPRHelper::ShouldAskForConsent()) return ShowSoon();
     DialogViewController& dialog = Speak({DialogCharacterType::ViperUnknown}, {"tutorialIntroductionStepDialog1"});
@@ -71,8 +71,7 @@ void IntroductionStep::LeaveDark(Engine::CanvasGroup& overlay) const {
 void ChangeNameStep::ExecuteStep() {
     if (OnboardingController().Caches().player->NameChanges() > 0) return Completed();
     if (!HasCompleted("IntroductionStep")) return;
-    // What this hides comes back on the way into the first battle, so don't do it after that.
-    if (!HasCompleted("FirstBattleStep")) Focus();
+    if (!HasCompleted("FirstBattleStep")) Focus();  // as in IntroductionStep
     ShowSoon();
 }
 

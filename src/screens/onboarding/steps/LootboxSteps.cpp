@@ -30,7 +30,7 @@ Engine::Button& HighlightLootboxInstructionsStep::Target() const {
 }
 
 void HighlightLootboxInstructionsStep::ExecuteStep() {
-    if (!HasCompleted("FirstBattleStep")) return;
+    if (!HasCompleted("FirstBattleStep") || !HasCompleted("ChangeNameStep")) return;
     HasTutorialBox(OnboardingController()) ? ShowSoon() : Completed();
 }
 

@@ -14,6 +14,7 @@ class HighlightLootboxInstructionsStep final : public HangarStep {
         return message == 0 ? HangarStep::DialogPlace(0) : screen->View()->DialogTransformTopRight.Get();
     }
     void SetViews(bool visible) override { screen->View()->SetViewsForOpenChestMenuStep(visible); }
+    void Listen() override { ListenFor("ChangeNameStep"); }
     void ExecuteStep() override;
     void Show() override;
 };

@@ -70,7 +70,7 @@ Engine::Routine ScrollUpgradesStep::ScrollUpgrades() {
     for (size_t i = view->parts.size(); i-- > 0;) {
         ButtonHighlight& highlight = HighlightOf(*view->parts[i]);
         highlight.SetActive(true);
-        co_await Engine::Seconds{i + 1 == view->parts.size() ? Pause : Way / float(view->parts.size())};
+        co_await Engine::Seconds{i + 1 == view->parts.size() ? Pause : Way / float(view->parts.size() - 1)};
         if (!view) co_return;
         HighlightOf(*view->parts[i]).SetActive(false);
     }

@@ -161,10 +161,8 @@ void HangarViewController::SubscribeToButtons() {
         [this] { Engine::Device::Current().OpenUrl(configs.AppUpdate().PlayStoreLink()); });
     subscriptions +=
         view->eventsWidget->OnClick.Subscribe([this](const std::string& type) { HandleEventsWidgetClick(type); });
-    subscriptions += view->stratoConquestWidget->OnClick.Subscribe([this] {
-        AudioManager::SendAudioEvent(HangarSounds::Event);
-        PresentViewController(factory.CreateStratoConquestTowerSelectionViewController());
-    });
+    subscriptions += view->stratoConquestWidget->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateStratoConquestTowerSelectionViewController()); });
     subscriptions += view->offersWidget->OnClick.Subscribe([this](const OffersWidget::Product& offer) {
         AudioManager::SendAudioEvent(HangarSounds::Offer);
         auto popup = factory.CreateOfferPopupViewController();

@@ -277,7 +277,6 @@ auto UpgradeStoreViewController::WaitForAnswer() {
 void UpgradeStoreViewController::BuyInNewEconomy(const std::string& upgradeId) {
     const auto upgrade = AircraftUpgradeInfo::FromId(upgradeId);
     if (!upgrade) return;
-    AudioManager::SendAudioEvent(UpgradeClaimedSound);
     const auto done = WaitForAnswer();
     requestors->purchase->PurchaseAircraftUpgrade(upgradeId, done, done);
     caches.aircrafts->UpdateAircraftUpgradePart(upgrade->aircraftId, upgrade->aircraftPart, upgrade->level);

@@ -315,7 +315,8 @@ void HangarViewController::FetchNews() {
     requestors->arena->GetArena(
         {}, [](const MetagameError& error) { Logger::LogError("GetArena failure: {0}", error.code); });
     requestors->store->GetStoreContent();
-    requestors->battlePass->RefreshBattlePasses(false);
+    requestors->battlePass->RefreshBattlePasses(
+        false, {}, WhileAlive([this](const MetagameError&) { view->battlePassWidget->Owner().SetActive(false); }));
     // Prices change while a new player goes through their first steps, so reload them.
     if (caches.player->HasCompletedOnboardingStep("FirstBattleStep") &&
         !caches.player->HasCompletedOnboardingStep("ClickTutorialLootboxStep")) {
@@ -325,7 +326,8 @@ void HangarViewController::FetchNews() {
 
 void HangarViewController::FetchCup() {
     requestors->stratoCup->GetPlayerPerformance(
-        [all = requestors] { all->leaderboard->GetLeaderboard(LeaderboardType::StratoCup); });
+        [all = requestors] { all->leaderboard->GetLeaderboard(LeaderboardType::StratoCup); },
+        WhileAlive([this](const MetagameError&) { view->stratoCupWidget->Disable(); }));
 }
 
 void HangarViewController::HandleBackClick() {

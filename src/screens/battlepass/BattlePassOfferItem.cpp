@@ -50,6 +50,7 @@ void BattlePassOfferItem::Setup(const BattlePassOfferContent& content) {
 void BattlePassOfferItem::SetupClaimedOverlay(bool claimed) {
     isClaimed = claimed;
     claimedOverlayFeedback->Owner().SetActive(claimed);
+    claimedMark->Owner().SetLocalScale(claimed ? Engine::Vector3::One : Engine::Vector3::Zero);
 }
 
 void BattlePassOfferItem::SetupLockState(bool locked) {

@@ -59,7 +59,6 @@ void BattlePassViewController::OnBattlePassTabPressed(int index) {
 
 void BattlePassViewController::OnMissionsPressed() {
     if (!ShownPass()) return;
-    FeedbackManager::PlayGeneralButton();
     PresentViewController(factory.CreateBattlePassMissionsViewController(view->ShownPassId()));
 }
 
@@ -115,7 +114,6 @@ void BattlePassViewController::OnClaimAllMilestonesRequest(int64_t battlePassId)
     const BattlePassMilestonesByLane claimable =
         pass ? pass->GetClaimableMilestones(false) : BattlePassMilestonesByLane();
     if (claimable.empty()) return;
-    FeedbackManager::PlayConfirmButton();
     view->SetInputBlockerVisible(true);
     requestors->battlePass->ClaimBattlePassMultipleMilestones(
         battlePassId, claimable,
@@ -151,7 +149,6 @@ void BattlePassViewController::ShowErrorPopup(const char* messageKey) {
 
 void BattlePassViewController::OnPurchaseRequest() {
     if (!ShownPass() || IsPresentingViewController()) return;
-    FeedbackManager::PlayGeneralButton();
     auto popup = factory.CreateBattlePassPopupViewController(view->ShownPassId());
     subscriptions +=
         popup->OnPurchaseSuccessful.Subscribe([this](int64_t pass, const std::vector<StoreDeliveredItem>& items) {

@@ -82,7 +82,8 @@ std::string GetContractItemName(const Reward& item, const ConsumableCollection& 
     if (item.currency.soft > 0) return LocalizationManager::GetLocalizedString("softCurrencyName");
     const Consumable* consumable =
         item.consumables.empty() ? nullptr : consumables.GetByIdAndTryWithTier(item.consumables.front().itemId, 1);
-    return consumable ? consumable->consumableDisplayInfo->GetNameLocalized() : "";
+    return consumable ? consumable->consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::CamelCase)
+                      : "";
 }
 
 std::string GetContractItemSprite(const Reward& item, const ConsumableCollection& consumables) {

@@ -161,10 +161,8 @@ void HangarViewController::SubscribeToButtons() {
         [this] { Engine::Device::Current().OpenUrl(configs.AppUpdate().PlayStoreLink()); });
     subscriptions +=
         view->eventsWidget->OnClick.Subscribe([this](const std::string& type) { HandleEventsWidgetClick(type); });
-    subscriptions += view->stratoConquestWidget->OnClick.Subscribe([this] {
-        AudioManager::SendAudioEvent(HangarSounds::Event);
-        PresentViewController(factory.CreateStratoConquestTowerSelectionViewController());
-    });
+    subscriptions += view->stratoConquestWidget->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateStratoConquestTowerSelectionViewController()); });
     subscriptions += view->offersWidget->OnClick.Subscribe([this](const OffersWidget::Product& offer) {
         AudioManager::SendAudioEvent(HangarSounds::Offer);
         auto popup = factory.CreateOfferPopupViewController();
@@ -317,7 +315,8 @@ void HangarViewController::FetchNews() {
     requestors->arena->GetArena(
         {}, [](const MetagameError& error) { Logger::LogError("GetArena failure: {0}", error.code); });
     requestors->store->GetStoreContent();
-    requestors->battlePass->RefreshBattlePasses(false);
+    requestors->battlePass->RefreshBattlePasses(
+        false, {}, WhileAlive([this](const MetagameError&) { view->battlePassWidget->Owner().SetActive(false); }));
     // Prices change while a new player goes through their first steps, so reload them.
     if (caches.player->HasCompletedOnboardingStep("FirstBattleStep") &&
         !caches.player->HasCompletedOnboardingStep("ClickTutorialLootboxStep")) {
@@ -327,7 +326,8 @@ void HangarViewController::FetchNews() {
 
 void HangarViewController::FetchCup() {
     requestors->stratoCup->GetPlayerPerformance(
-        [all = requestors] { all->leaderboard->GetLeaderboard(LeaderboardType::StratoCup); });
+        [all = requestors] { all->leaderboard->GetLeaderboard(LeaderboardType::StratoCup); },
+        WhileAlive([this](const MetagameError&) { view->stratoCupWidget->Disable(); }));
 }
 
 void HangarViewController::HandleBackClick() {

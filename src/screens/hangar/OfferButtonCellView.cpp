@@ -46,7 +46,7 @@ void OfferButtonCellView::Setup(const ScreenServices& services, const Harrowen::
 
 void OfferButtonCellView::BuildItemCells(const ScreenServices& services,
                                          const Harrowen::Store::Models::Product& offer) {
-    AddOfferItems(services, offer.content, *itemCellPrefab, cellsTransform->Owner(), maxItemsInCell);
+    AddOfferItems(services, offer.content, *itemCellPrefab, cellsTransform->Owner(), maxItemsInCell, false);
 }
 
 void OfferButtonCellView::Describe(Engine::Fields& fields) {

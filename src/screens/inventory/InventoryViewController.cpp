@@ -291,15 +291,15 @@ void InventoryViewController::SetupExclusiveViews() {
 
 void InventoryViewController::SetupDeliveryViews(const Consumable& item) {
     const MetaItemConfig* metaItem = configs.MetaItems().GetById(item.id);
-    if (!metaItem) return;
+    if (!metaItem || !metaItem->CanBeActivated(*caches.playerState)) return;
     const MetagamePendingDelivery* lootbox = caches.pendingDeliveries->GetLootboxPendingDelivery();
     const std::string& aircraftId = caches.aircrafts->SelectedAircraftId();
     const MetagamePendingDelivery* upgrade = caches.pendingDeliveries->GetAircraftPendingDelivery(aircraftId);
-    if (metaItem->type == MetaItemConfig::SkipLootboxTimeType && lootbox && !lootbox->isClaimable) {
+    if (metaItem->type == MetaItemConfig::SkipLootboxTimeType && lootbox) {
         const OwnedLootbox* box = caches.lootboxes->GetById(lootbox->itemId);
         const Lootbox* looks = box ? collections.lootboxes.GetById(box->quality.Id()) : nullptr;
         if (looks) view->DisplayEffect(looks->GetBoxLocalizedName(), lootbox->readyAt);
-    } else if (metaItem->type == MetaItemConfig::SkipUpgradeTimeType && upgrade && !upgrade->isClaimable) {
+    } else if (metaItem->type == MetaItemConfig::SkipUpgradeTimeType && upgrade) {
         view->DisplayEffect(ItemUtils::DescribeUpgrade(upgrade->itemId, configs), upgrade->readyAt);
     } else if (metaItem->type == MetaItemConfig::UnlimitedEnergyType && caches.energy->HasUnlimitedEnergy()) {
         view->DisplayEffect(LocalizationManager::GetLocalizedString("effectRunning"),

@@ -158,7 +158,8 @@ void MetaItemShortcutPopupViewController::RefreshAdItem() {
 const char* MetaItemShortcutPopupViewController::ReasonToHideAds() const {
     const AdsData& settings = configs.AdsData();
     const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(deliveryId);
-    if (!settings.Config().enabled || !settings.GetAdsLimitByPlacement(LootboxAdPlacement).enabled)
+    if (!settings.Config().enabled || !settings.GetAdsLimitByPlacement(LootboxAdPlacement).enabled ||
+        settings.GetMinutesToSkipByLootboxQuality(lootboxQuality) == 0)
         return "ads_disabled";
     if (!delivery || delivery->amountOfAdsSkip < 1) return "ads_limit_reached";
     if (!ads || !ads->HasVideoAvailable(*placement)) return "no_available_ads";

@@ -79,7 +79,7 @@ void LootboxContentsView::Setup(const LootboxRewardsConfig& rewards, const Consu
             if (percent <= 0) continue;
             chances += " " + TextUtils::SetColor(
                                  LocalizationManager::GetLocalizedString(Engine::ToLower(rarity) + "UpgradeChance",
-                                                                         FormatUtils::FormatDecimal(percent, 1)),
+                                                                         FormatUtils::FormatDecimal(percent, 2)),
                                  color);
         }
         if (!chances.empty()) {

@@ -1,5 +1,6 @@
 #include "screens/lootbox/LootboxInventoryViewController.h"
 
+#include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
@@ -132,6 +133,11 @@ Engine::Routine LootboxInventoryViewController::ShowPlates(LootboxInventoryView&
 
 void LootboxInventoryViewController::Dismiss() {
     if (HangarController* hangar = HangarController::Find()) hangar->SetLootboxLights(false);
+}
+
+void LootboxInventoryViewController::HandleBackClick() {
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
+    TopBarViewControllerImplementation::HandleBackClick();
 }
 
 void LootboxInventoryViewController::OpenContracts() {

@@ -54,6 +54,7 @@ public:
 private:
     void Present() override;
     void Dismiss() override;
+    void HandleBackClick() override;
     bool HasContracts() const;
     void OpenContracts();
     void Refresh();

@@ -173,7 +173,7 @@ void SimpleRewardsListView::SetupRewards(const ScreenServices& services, const s
 }
 
 void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models::Content& content,
-                   const GenericOfferItem& prefab, Engine::Entity& parent, size_t most) {
+                   const GenericOfferItem& prefab, Engine::Entity& parent, size_t most, bool showRarity) {
     const GameCollections& collections = services.collections;
     size_t added = 0;
     const auto add = [&]() -> GenericOfferItem& {
@@ -190,7 +190,7 @@ void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models
         if (const PaintJob* paintJob = collections.paintJobs.GetPaintJobById(item.id)) {
             AddOfferCard(prefab, parent).Setup(*paintJob, amount);
         } else if (consumable) {
-            add().Setup(*consumable, amount, true);
+            add().Setup(*consumable, amount, showRarity);
         } else if (const Lootbox* box = collections.lootboxes.GetById(quality, true)) {
             add().Setup(*box, amount);
         }

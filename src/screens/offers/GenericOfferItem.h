@@ -106,8 +106,9 @@ Item& AddOfferCard(const Item& prefab, Engine::Entity& parent) {
 }
 
 /// Adds a copy of the template for each reward in the product's content that this version of the game knows. most is
-/// the maximum number of cards, not counting paint jobs.
+/// the maximum number of cards, not counting paint jobs. showRarity adds badges for the rarity of consumables.
 void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models::Content& content,
-                   const GenericOfferItem& prefab, Engine::Entity& parent, size_t most = SIZE_MAX);
+                   const GenericOfferItem& prefab, Engine::Entity& parent, size_t most = SIZE_MAX,
+                   bool showRarity = true);
 
 }  // namespace Stratolance

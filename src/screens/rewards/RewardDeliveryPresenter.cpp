@@ -39,6 +39,10 @@ Engine::Routine RewardDeliveryPresenter::ShowItemsDelivered(std::vector<StoreDel
         if (box || goods) delivery.summary.MergeReward(item.reward);
         if (club || goods) delivery.currenciesAndConsumables.MergeReward(item.reward);
     }
+    // The page would be empty if the player has bought only an aircraft, so show it there.
+    if (delivery.lootboxes.empty() && delivery.currenciesAndConsumables.IsEmpty()) {
+        for (auto& item : itemsDelivered) delivery.currenciesAndConsumables.MergeReward(item.reward);
+    }
     return Show(std::move(delivery), std::move(onFinishCallback));
 }
 

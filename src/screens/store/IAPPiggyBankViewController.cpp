@@ -27,6 +27,11 @@ AnalyticsEvent PiggyBankEvent(const char* id, const MetagameCacheCollection& cac
     return event;
 }
 
+/// Reports that the player has received the bank's content. Call it before the server sends the next bank.
+void ReportPurchase(const MetagameCacheCollection& caches, const Reward& received) {
+    PiggyBankEvent("PurchasedIAPPiggyBank", caches)("DiamondsReceived", received.currency.hard).Send();
+}
+
 }  // namespace
 
 // IAPPiggyBankViewController
@@ -83,23 +88,32 @@ void IAPPiggyBankViewController::BuyHandler() {
 
 void IAPPiggyBankViewController::ClaimFreeBank() {
     SetBuying(true);
-    requestors->iapPiggyBank->ClaimFreeBank(WhileAlive([this](const Reward& reward) { HandleCompleted(reward); }),
-                                            WhileAlive([this](const MetagameError&) { TellResult("purchaseFailed"); }));
+    const std::function<void(const Reward&)> show =
+        WhileAlive([this](const Reward& reward) { HandleCompleted(reward); });
+    requestors->iapPiggyBank->ClaimFreeBank(
+        [&caches = caches, show](const Reward& reward) {
+            ReportPurchase(caches, reward);
+            show(reward);
+        },
+        WhileAlive([this](const MetagameError&) { TellResult("purchaseFailed"); }));
 }
 
-/// Buys the bank's content and then fetches the bank, even if the screen is gone by then. If the purchase has failed,
-/// the player may have emptied the bank on another device.
-static Engine::Task<StorePurchase> Buy(MetagameRequestorCollection& server, Engine::Ref<ViewController> screen,
-                                       std::string productId) {
+/// Buys the bank's content, reports it and then fetches the bank, even if the screen is gone by then. If the purchase
+/// has failed, the player may have emptied the bank on another device.
+static Engine::Task<StorePurchase> Buy(MetagameRequestorCollection& server, const MetagameCacheCollection& caches,
+                                       Engine::Ref<ViewController> screen, std::string productId) {
     const StorePurchase purchase = co_await BuyForMoney(*server.store, std::move(screen), productId,
                                                         IAPPiggyBankViewController::IAPPiggyBankPlacement);
+    if (!purchase.error && !purchase.deliveredItems.empty()) {
+        ReportPurchase(caches, MetagameStoreRequestor::SumStoreDeliveredItemsRewards(purchase.deliveredItems));
+    }
     if (!purchase.WasDeclined()) server.iapPiggyBank->Get();
     co_return purchase;
 }
 
 Engine::Task<> IAPPiggyBankViewController::HandleIap(std::string productId) {
     SetBuying(true);
-    const StorePurchase purchase = co_await Buy(*requestors, this, productId);
+    const StorePurchase purchase = co_await Buy(*requestors, caches, this, productId);
     if (purchase.WasDeclined()) {
         SetBuying(false);
     } else if (purchase.error) {
@@ -122,7 +136,6 @@ void IAPPiggyBankViewController::TellResult(const char* messageKey) {
 }
 
 void IAPPiggyBankViewController::HandleCompleted(const Reward& received) {
-    PiggyBankEvent("PurchasedIAPPiggyBank", caches)("DiamondsReceived", received.currency.hard).Send();
     SetBuying(false);
     auto summary = factory.CreateRewardsSummaryViewController(true);
     summary->SetRewards(received);

@@ -149,6 +149,7 @@ private:
                                        return DescribeOffer(services, *CurrentOffer(services, offer));
                                    }};
             offering.hasInfo = true;
+            offering.offer = offer;
             offering.templateName = OfferUtils::GetOfferTemplateAddressableName(
                 StoreItemHelper::GetText(StoreItemHelper::GetStoreProductMetadata(*offer), "prefabKey"),
                 OfferTemplateType::Card);

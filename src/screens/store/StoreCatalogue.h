@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -28,8 +29,9 @@ struct StoreOffering {
     std::function<StoreCellContent()> content;
     /// True if a popup can list what the offering contains.
     bool hasInfo = false;
-    /// Only for offers: the name of the template that shows the offer, the template once it is loaded, and the function
-    /// that fills a copy of it.
+    /// Only for offers: the offer, the name of the template that shows it, the template once it is loaded, and the
+    /// function that fills a copy of it.
+    std::shared_ptr<const Harrowen::Store::Models::Product> offer;
     std::string templateName;
     Engine::EntityTemplate cardTemplate;
     std::function<void(OfferCellView&)> build;

@@ -238,21 +238,14 @@ void StoreViewController::HandleDivAduzInfoClick() {
 
 // Popups
 
-std::shared_ptr<const Harrowen::Store::Models::Product> StoreViewController::FindOffer(const std::string& id) const {
-    const StoreItems* items = caches.purchasableItems->StoreItems();
-    const auto* offer = items ? items->offers.Find(id) : nullptr;
-    return offer ? *offer : nullptr;
-}
-
 void StoreViewController::HandleOfferInfoClick(const StoreOffering& offering) {
     if (offering.road == StoreRoad::DivAduz) return HandleDivAduzInfoClick();
     using Dravo::LocalizationManager;
-    const auto offer = FindOffer(offering.id);
-    if (!offer || IsPresentingViewController()) return;
+    if (!offering.offer || IsPresentingViewController()) return;
     bool hasAircraft = false;
     std::string text = LocalizationManager::GetLocalizedString(
         "offer_info_popup_description",
-        OfferUtils::BuildFullRewardsString(*offer, collections.consumables, configs, hasAircraft));
+        OfferUtils::BuildFullRewardsString(*offering.offer, collections.consumables, configs, hasAircraft));
     if (hasAircraft) text += "\n" + LocalizationManager::GetLocalizedString("offer_description_owns_aircraft");
     PresentViewController(factory.CreateNoticePopup({CapitalText("rewards"), text}));
 }

@@ -40,8 +40,6 @@ private:
     /// Called at the end of a purchase or claim that HandleClick has started.
     void HandleSuccess(const std::string& id);
     void HandleFailure(const std::string& id, const char* messageKey);
-    /// Null if there is no offer with this id.
-    std::shared_ptr<const Harrowen::Store::Models::Product> FindOffer(const std::string& id) const;
 
     RewardDeliveryPresenter delivery{*this, *this};
     ClickCooldown cooldown;

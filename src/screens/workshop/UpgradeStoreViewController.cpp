@@ -77,13 +77,13 @@ void UpgradeStoreViewController::Present() {
 
 void UpgradeStoreViewController::HandleShown() {
     if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToUpgrades();
-    if (selectedPart.empty()) {
-        // Begin with the part that is being upgraded.
-        const MetagamePendingDelivery* delivery = Delivery();
-        const auto upgrade = delivery ? AircraftUpgradeInfo::FromId(delivery->itemId) : std::nullopt;
-        selectedPart = upgrade ? upgrade->aircraftPart : ConstantsData::AircraftParts[0];
+    const MetagamePendingDelivery* delivery = Delivery();
+    const auto upgrade = delivery ? AircraftUpgradeInfo::FromId(delivery->itemId) : std::nullopt;
+    if (upgrade && !std::exchange(showedPendingDelivery, true)) {
+        HandleItemClicked(upgrade->aircraftPart);
+    } else {
+        SelectPart(selectedPart.empty() ? ConstantsData::AircraftParts[0] : selectedPart);
     }
-    SelectPart(selectedPart);
     // Updates the remaining time in the same frame as deliveryStatus does. The routine ends when the tab is hidden.
     view->StartRoutine([](UpgradeStoreViewController* self) -> Engine::Routine {
         for (std::string shown;; co_await Engine::NextFrame()) {
@@ -277,7 +277,6 @@ auto UpgradeStoreViewController::WaitForAnswer() {
 void UpgradeStoreViewController::BuyInNewEconomy(const std::string& upgradeId) {
     const auto upgrade = AircraftUpgradeInfo::FromId(upgradeId);
     if (!upgrade) return;
-    AudioManager::SendAudioEvent(UpgradeClaimedSound);
     const auto done = WaitForAnswer();
     requestors->purchase->PurchaseAircraftUpgrade(upgradeId, done, done);
     caches.aircrafts->UpdateAircraftUpgradePart(upgrade->aircraftId, upgrade->aircraftPart, upgrade->level);

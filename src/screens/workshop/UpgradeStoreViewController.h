@@ -86,6 +86,8 @@ private:
     const MetagamePendingDelivery* Delivery() const;
 
     std::string selectedPart;
+    /// True once the tab has opened with the part that is being delivered. From then on, it keeps the player's choice.
+    bool showedPendingDelivery = false;
     bool waiting = false;
     ClickCooldown cooldown;
 };

@@ -8,6 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/InputScript.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
@@ -19,6 +20,7 @@
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/feature_toggles.pb.h"
+#include "protocol/economy/battle_pass.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/leaderboard.pb.h"
@@ -223,6 +225,33 @@ TEST_F(HangarTest, AsksForACupThatIsAnnouncedWhileItIsOpen) {
     caches.stratoCup->UpdateCache(protos::GetPlayerPerfomanceResponse());
     wireframe.PresentViewController(factory.CreateStoreViewController());
     EXPECT_EQ(asked(600), 0) << "the hangar is closed";
+}
+
+TEST_F(HangarTest, HidesTheCupAndTheBattlePassIfTheyCannotBeFetched) {
+    caches.player->UpdatePlayerXP(100'000);
+    protos::GetPlayerPerfomanceResponse cup;
+    cup.set_strato_cup_unique_id("cup");
+    caches.stratoCup->UpdateCache(cup);
+    protos::GetActiveBattlePassesResponse season;
+    protos::BattlePass& pass = *season.add_battle_passes();
+    pass.set_type(std::string(BattlePassTypes[0]));
+    pass.set_end_date(now + 60);
+    caches.battlePass->UpdateCache(season);
+    now += 3600;
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    const HangarView& view = *world.FindFirst<HangarView>();
+    EXPECT_TRUE(view.stratoCupWidget->Owner().ActiveSelf());
+    EXPECT_TRUE(view.battlePassWidget->Owner().ActiveSelf());
+    for (int i = 0; i < 100; ++i) {
+        world.RunFrame(0.02);
+        while (!client.requests.empty()) {
+            const std::string route = client.Routes().front();
+            const bool isRefused = route.ends_with("getPlayerPerformance") || route.ends_with("getActiveBattlePasses");
+            isRefused ? client.Refuse("QV-500") : client.Answer(protos::Response());
+        }
+    }
+    EXPECT_FALSE(view.stratoCupWidget->Owner().ActiveSelf());
+    EXPECT_FALSE(view.battlePassWidget->Owner().ActiveSelf());
 }
 
 TEST_F(HangarTest, UpdatesTheTimeUntilAClanWar) {

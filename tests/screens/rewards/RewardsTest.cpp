@@ -160,6 +160,16 @@ TEST_F(RewardsTest, ExplainsIfAPurchaseCannotBeShownYet) {
     }
 }
 
+TEST_F(RewardsTest, ShowsAnAircraftThatWasBoughtAlone) {
+    RewardDeliveryPresenter presenter(*screen, services);
+    StoreDeliveredItem titan = Delivered(StoreDeliveryType::Aircraft, 0);
+    titan.reward.aircrafts.push_back({"titan", std::make_shared<MetagameAircraft>()});
+    screen->View()->StartRoutine(presenter.ShowItemsDelivered({titan}));
+    Run(3);
+    ASSERT_TRUE(Shown<RewardsSummaryViewController>());
+    EXPECT_TRUE(world.FindFirst<RewardSummaryAnimation>());
+}
+
 TEST_F(RewardsTest, EndsWithTheBoxIfThereAreNoOtherRewards) {
     RewardDeliveryPresenter presenter(*screen, services);
     bool finished = false;

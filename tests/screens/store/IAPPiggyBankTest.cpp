@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "libs/analytics/SentEvents.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "protocol/economy/iap_piggy_bank.pb.h"
@@ -7,6 +8,7 @@
 #include "screens/hangar/HangarViewController.h"
 #include "screens/store/IAPPiggyBankViewController.h"
 #include "screens/store/MoneyScreenTest.h"
+#include "screens/store/StoreViewController.h"
 
 using namespace Stratolance;
 
@@ -55,6 +57,20 @@ TEST_F(IAPPiggyBankTest, LaterLevelsCostMoney) {
     // The server knows of no points. Still, a payment brings more than the gift for the first purchase.
     EXPECT_GT(caches.player->HardCurrency(), before + 100);
     Support::RunUntil(world, [&] { return caches.iapPiggyBank->Bank()->points == 0; });
+}
+
+TEST_F(IAPPiggyBankTest, ReportsAPurchaseEvenIfThePopupIsClosedBeforeTheAnswer) {
+    const Support::SentEvents sent;
+    Fill(1, 150);
+    Open();
+    screen->View()->OnPurchase();
+    Support::RunUntil(world, [&] { return world.FindFirst<Harrowen::Store::Fakes::IAPPopup>(); });
+    wireframe.PresentViewController(factory.CreateStoreViewController());
+    ASSERT_FALSE(screen);
+    world.FindFirst<Harrowen::Store::Fakes::IAPPopup>()->Answer(true);
+    Support::RunUntil(world, [&] {
+        return std::ranges::count(sent.all, "PurchasedIAPPiggyBank", &Support::SentEvents::Event::id) == 1;
+    });
 }
 
 TEST_F(IAPPiggyBankTest, ExplainsIfAPurchaseArrivesWithTheNextStart) {

@@ -61,6 +61,8 @@ TEST_F(ShopTest, SellsForMoneyWhatTheCardShows) {
     Support::RunUntil(world, [&] { return !Cell("offer.starter").Content().available; });
     Buy("offer.titan", true);  // The offer disappears, because the player owns the aircraft now.
     Support::RunUntil(world, [&] { return !Cell("offer.titan").Content().available; });
+    Cell("offer.titan").OnInfoClicked();
+    EXPECT_TRUE(Shop().IsPresentingViewController()) << "its contents can still be read";
 }
 
 TEST_F(ShopTest, OnlyTheButtonOfACardBuys) {

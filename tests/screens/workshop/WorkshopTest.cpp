@@ -193,6 +193,18 @@ TEST_F(WorkshopTest, CountsDownToAnUpgradeAfterALookAtAnotherTab) {
     EXPECT_NE(store.parts[0]->actionButton->Caption(), before);
 }
 
+TEST_F(WorkshopTest, ShowsThePartThatIsBeingDeliveredOnce) {
+    auto& store = Open<UpgradeStoreView>(WorkshopAt(WorkshopView::TabUpgrades));
+    const auto isSelected = [&](size_t part) { return store.parts[part]->selectedImage->Owner().ActiveSelf(); };
+    caches.pendingDeliveries->CreateDelivery("dart:cockpit:2", ItemType::AircraftUpgrade, 3600);
+    store.parts[1]->selectButton->Click();
+    LookAtAnotherTabThan(WorkshopView::TabUpgrades);
+    EXPECT_TRUE(isSelected(0));
+    store.parts[1]->selectButton->Click();
+    LookAtAnotherTabThan(WorkshopView::TabUpgrades);
+    EXPECT_TRUE(isSelected(1));
+}
+
 TEST_F(WorkshopTest, DeliversImmediatelyInTheNewEconomy) {
     configs.SetupAuthenticationConfigs(ContentConfiguration().ClientConfig("new-economy"));
     configs.SetupNewEconomyParameters();

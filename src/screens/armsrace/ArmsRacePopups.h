@@ -74,7 +74,7 @@ private:
     Engine::Ref<ArmsRaceCalendarDailySubEventView> subEventTemplate;
 };
 
-class ArmsRaceCalendarPopupView final : public ArmsRacePopupView {
+class ArmsRaceCalendarView final : public ArmsRacePopupView {
 public:
     // The calendar uses the player's local time
 

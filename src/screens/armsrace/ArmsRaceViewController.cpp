@@ -106,7 +106,7 @@ void ArmsRaceViewController::ShowRulesPopup() {
 }
 
 void ArmsRaceViewController::ShowCalendarPopup() {
-    auto popup = std::make_unique<ArmsRacePopup<ArmsRaceCalendarPopupView>>();
+    auto popup = std::make_unique<ArmsRacePopup<ArmsRaceCalendarView>>();
     popup->View()->Setup(*caches.armsRace);
     PresentViewController(std::move(popup));
 }

@@ -118,7 +118,7 @@ void ClassicArmsRaceViewController::UpdateTimesLeft() {
 }
 
 void ClassicArmsRaceViewController::ShowCalendar() {
-    auto popup = std::make_unique<ArmsRacePopup<ArmsRaceCalendarPopupView>>();
+    auto popup = std::make_unique<ArmsRacePopup<ArmsRaceCalendarView>>();
     popup->View()->SetupRaces(*caches.armsRace, std::as_const(configs.ArmsRaceData()).ArmsRaceConfig());
     PresentViewController(std::move(popup));
 }

@@ -22,9 +22,10 @@ struct ConfigurationSnapshot {
     std::map<std::string, Engine::Json, std::less<>> tables;
 };
 
-/// The configuration files that are part of the game, in content/configuration. The game uses them until a server sends
-/// its own configuration, and the built-in server sends them to the game. People edit these files, so every mistake in
-/// them throws a std::runtime_error with the file and, if known, the line.
+/// The configuration files that are part of the game, in content/configuration. Metagame servers, also the built-in
+/// one, send them to the games. Match servers use them, and the game itself during the flight lesson, before it has
+/// connected to a server. People edit these files, so every mistake in them throws a std::runtime_error with the file
+/// and, if known, the line.
 class ContentConfiguration {
 public:
     /// Reads the files in the content folder of the current world.

@@ -276,6 +276,12 @@ TEST_F(ContentTest, FillsEveryLootboxForEveryTier) {
             for (auto& item : pool) EXPECT_TRUE(collections.consumables.GetById(item)) << item;
         }
     }
+    for (const std::string box : {"Bronze", "Silver", "Gold", "Platinum", "Diamond"}) {
+        LootboxQualityConfig ofWars = configs.Lootbox().GetQualityConfig(box + "War");
+        const LootboxQualityConfig& usual = configs.Lootbox().GetQualityConfig(box);
+        ofWars.deliveryDurationSeconds = usual.deliveryDurationSeconds;
+        EXPECT_EQ(Engine::ToJson(ofWars), Engine::ToJson(usual)) << box << " differs in clan wars";
+    }
 }
 
 TEST_F(ContentTest, LootboxesContainTheItemsThatAreMarkedForThem) {

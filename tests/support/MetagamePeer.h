@@ -27,6 +27,9 @@ class MetagamePeer : public Engine::Component {
 public:
     /// All calls so far except for pings, such as "metagame.matchRemote.endMatch".
     std::vector<std::string> calls;
+    /// Seconds until the cluster forgets this server if it crashes. On a busy machine, few are too short even for a
+    /// server that runs. Set it before Join.
+    int registrationSeconds = 60;
 
     Engine::Task<> Join(const ClusterServers& servers, const std::string& id = "metagame-1",
                         const std::string& metadata = R"({"stack": "default"})") {
@@ -40,7 +43,7 @@ public:
                                   {.endpoints = servers.EtcdUrl(),
                                    .etcdPrefix = "stratolance/",
                                    .serverTypeFiltersStr = "[]",
-                                   .heartbeatTTLSec = 2},
+                                   .heartbeatTTLSec = registrationSeconds},
                                   {.id = id, .type = "metagame", .metadata = metadata}, NQuenza::NativeLogLevel::Error,
                                   [](auto&&...) {});
     }

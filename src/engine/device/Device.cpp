@@ -13,6 +13,17 @@ bool OpenBrowser(const std::string& url) {
     return Desktop::Current() && Desktop::Current()->OpenBrowser(url);
 }
 
+/// Returns a link to an e-mail address without its parameters, because some mail programs attach the files that these
+/// name. Empty if it is another kind of link, or if the address contains unusual characters.
+std::string CleanMailLink(std::string_view url) {
+    constexpr std::string_view Scheme = "mailto:";
+    if (!EqualIgnoringCase(url.substr(0, Scheme.size()), Scheme)) return {};
+    const std::string_view address = url.substr(Scheme.size(), url.find('?') - Scheme.size());
+    constexpr auto Usual = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789@._+-";
+    if (address.empty() || address.find_first_not_of(Usual) != address.npos) return {};
+    return std::string(Scheme) + std::string(address);
+}
+
 void CopyToClipboard(const std::string& text) {
     if (Desktop::Current()) Desktop::Current()->SetClipboard(text);
 }
@@ -64,6 +75,7 @@ bool Device::OpenUrl(const std::string& url) {
     if (ownPages && ownPages(url)) return true;
     bool clean = std::all_of(url.begin(), url.end(), [](unsigned char c) { return c > ' ' && c != 0x7f; });
     if (IsWebAddress(url) && clean) return browser(url);
+    if (const std::string mail = CleanMailLink(url); !mail.empty()) return browser(mail);
     Log(LogLevel::Warning, "Can't open this address in a browser: " + ValidUtf8(url));
     return false;
 }

@@ -51,8 +51,8 @@ public:
     /// next frame.
     void SendMessage(std::string entity, std::string method, Json argument = {});
 
-    /// Opens an http or https URL in the player's browser. Returns false if the URL is of another kind, or if there is
-    /// no desktop.
+    /// Opens an http or https URL in the player's browser, or a link to an e-mail address in their mail program.
+    /// Returns false if the URL is of another kind, or if there is no desktop.
     bool OpenUrl(const std::string& url);
     /// Replaces the browser, for example in tests.
     void SetBrowser(std::function<bool(const std::string& url)> value) { browser = std::move(value); }

@@ -59,7 +59,7 @@ bool StratoConquestTowerCache::IsValid() const {
     if (now < schedule.start_date_unix()) return false;
     if (!schedule.has_end_date_unix()) return true;
     const int64_t longer = IsOngoing() ? int64_t(config->run_time_limit_in_hours()) * 3600 : 0;
-    return schedule.end_date_unix().value() + longer >= now;
+    return Engine::AddSaturated(schedule.end_date_unix().value(), longer) >= now;
 }
 
 int StratoConquestTowerCache::TerritoryCount() const {

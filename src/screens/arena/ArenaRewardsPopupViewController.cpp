@@ -1,6 +1,5 @@
 #include "screens/arena/ArenaRewardsPopupViewController.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "screens/arena/ArenaLocalizer.h"
@@ -68,7 +67,6 @@ void ArenaRewardsPopupView::Describe(Engine::Fields& fields) {
 // ArenaRewardsPopupViewController
 
 void ArenaRewardsPopupViewController::Present() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     CloseOnClick({view->closeButton, view->backdrop});
     view->titleText->SetText(ArenaLocalizer::RewardsTitle());
     TabView& tabs = *view->Owner().GetInChildren<TabView>(true);

@@ -73,7 +73,6 @@ class ArenaRewardsPopupViewController final : public ViewControllerImplementatio
                                               ScreenServices {
 public:
     explicit ArenaRewardsPopupViewController(const ScreenServices& services) : ScreenServices(services) {
-        UseAutomaticSounds = false;
         FadeOutSeconds = UsualFadeOut;
     }
 

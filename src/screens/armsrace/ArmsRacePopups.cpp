@@ -8,7 +8,7 @@
 namespace Stratolance {
 
 const Engine::RegisterComponents<ArmsRaceOuterMilestonesPopupView, ArmsRaceCalendarDailySubEventView,
-                                 ArmsRaceCalendarDailyEventView, ArmsRaceCalendarPopupView, ArmsRaceEventRulesPopupView,
+                                 ArmsRaceCalendarDailyEventView, ArmsRaceCalendarView, ArmsRaceEventRulesPopupView,
                                  ArmsRaceScoreActionsMorePopupView>
     registered;
 
@@ -49,17 +49,17 @@ void ArmsRaceCalendarDailyEventView::Describe(Engine::Fields& fields) {
     fields("subEventTemplate", subEventTemplate);
 }
 
-void ArmsRaceCalendarPopupView::Describe(Engine::Fields& fields) {
+void ArmsRaceCalendarView::Describe(Engine::Fields& fields) {
     ArmsRacePopupView::Describe(fields);
     fields("scroll", scroll)("dailyEventsContainer", dailyEventsContainer)("dayTemplate", dayTemplate);
 }
 
-void ArmsRaceCalendarPopupView::OnEnable() {
+void ArmsRaceCalendarView::OnEnable() {
     ArmsRacePopupView::OnEnable();
     StartRoutine(ScrollToToday());
 }
 
-Engine::Routine ArmsRaceCalendarPopupView::ScrollToToday() {
+Engine::Routine ArmsRaceCalendarView::ScrollToToday() {
     co_await Engine::NextFrame{};  // The days are laid out after one frame.
     scroll->SetVerticalPosition(1 - shareOver);
 }
@@ -75,7 +75,7 @@ void ArmsRaceCalendarDailyEventView::Add(const InnerEventInfo& event, const Inne
                event.startDate <= now && now <= event.endDate);
 }
 
-void ArmsRaceCalendarPopupView::Setup(const MetagameArmsRaceCache& race) {
+void ArmsRaceCalendarView::Setup(const MetagameArmsRaceCache& race) {
     const auto days = race.GetDailyInnerEvents();
     const auto today = days.find(ToLocalTime(AppDateTime::UtcNow()).Date());
     if (today != days.end() && days.size() > 1) {
@@ -90,7 +90,7 @@ void ArmsRaceCalendarPopupView::Setup(const MetagameArmsRaceCache& race) {
     }
 }
 
-void ArmsRaceCalendarPopupView::SetupRaces(const MetagameArmsRaceCache& race, const ArmsRaceConfig& config) {
+void ArmsRaceCalendarView::SetupRaces(const MetagameArmsRaceCache& race, const ArmsRaceConfig& config) {
     std::map<std::string, const InnerEvent*> known;
     for (auto& outer : config.armsRaceOuterEvents) {
         for (const InnerEvent& event : outer->armsRaceInnerEvents) known[event.innerEventId] = &event;

@@ -22,6 +22,12 @@ public:
 /// Closes when the player presses its close button, the area around the popup, or the back key.
 template <class View>
 class ArmsRacePopup : public ViewControllerImplementation<View> {
+public:
+    ArmsRacePopup() {
+        this->SoundsAtClick = true;
+        this->FadeOutSeconds = this->UsualFadeOut;
+    }
+
 protected:
     void Present() override { this->CloseOnClick({this->view->closeButton, this->view->backdrop}); }
 };
@@ -68,7 +74,7 @@ private:
     Engine::Ref<ArmsRaceCalendarDailySubEventView> subEventTemplate;
 };
 
-class ArmsRaceCalendarPopupView final : public ArmsRacePopupView {
+class ArmsRaceCalendarView final : public ArmsRacePopupView {
 public:
     // The calendar uses the player's local time
 

@@ -1,5 +1,6 @@
 #include "screens/armsrace/ArmsRaceViewController.h"
 
+#include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardRequestor.h"
@@ -67,6 +68,7 @@ void ArmsRaceViewController::Present() {
     subscriptions += view->calendarButton->OnClick.Subscribe([this] { ShowCalendarPopup(); });
     subscriptions += view->outerEventMilestoneButton->OnClick.Subscribe([this] {
         const ScreenServices& services = *this;
+        AudioManager::SendAudioEvent(AudioEvents::SfxGeneralButton);
         PresentViewController(std::make_unique<ArmsRaceOuterMilestonesPopup>(services));
     });
     subscriptions += view->innerEventMilestones->OnMilestoneClicked.Subscribe(
@@ -102,12 +104,15 @@ void ArmsRaceViewController::SetupLeaderboard() {
 void ArmsRaceViewController::ShowRulesPopup() {
     const InnerEventInfo* today = caches.armsRace->GetActiveInnerEventInfo();
     const InnerEvent* event = today ? caches.armsRace->GetInnerEventConfig(*today) : nullptr;
-    if (event) PresentViewController(std::make_unique<ArmsRaceEventRulesPopup>(*event, today->endDate));
+    if (!event) return;
+    AudioManager::SendAudioEvent(AudioEvents::SfxGeneralButton);
+    PresentViewController(std::make_unique<ArmsRaceEventRulesPopup>(*event, today->endDate));
 }
 
 void ArmsRaceViewController::ShowCalendarPopup() {
-    auto popup = std::make_unique<ArmsRacePopup<ArmsRaceCalendarPopupView>>();
+    auto popup = std::make_unique<ArmsRacePopup<ArmsRaceCalendarView>>();
     popup->View()->Setup(*caches.armsRace);
+    AudioManager::SendAudioEvent(AudioEvents::SfxGeneralButton);
     PresentViewController(std::move(popup));
 }
 

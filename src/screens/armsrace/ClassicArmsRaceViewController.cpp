@@ -1,5 +1,6 @@
 #include "screens/armsrace/ClassicArmsRaceViewController.h"
 
+#include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
@@ -118,8 +119,9 @@ void ClassicArmsRaceViewController::UpdateTimesLeft() {
 }
 
 void ClassicArmsRaceViewController::ShowCalendar() {
-    auto popup = std::make_unique<ArmsRacePopup<ArmsRaceCalendarPopupView>>();
+    auto popup = std::make_unique<ArmsRacePopup<ArmsRaceCalendarView>>();
     popup->View()->SetupRaces(*caches.armsRace, std::as_const(configs.ArmsRaceData()).ArmsRaceConfig());
+    AudioManager::SendAudioEvent(AudioEvents::SfxGeneralButton);
     PresentViewController(std::move(popup));
 }
 

@@ -13,8 +13,7 @@ public:
     static constexpr float ClaimedAlpha = 0.6f;
     Engine::Event<> OnClick;
 
-    /// schedule is empty if there is no cup. The widget is only visible if availableOrStarting is true. Once the cup is
-    /// over, it is only visible if there are also rewards to claim.
+    /// schedule is empty if there is no cup. The widget is only visible if availableOrStarting is true.
     void Setup(const std::optional<RepeatableStratoCupLiveOps>& schedule, bool availableOrStarting,
                StratoCupState state, bool hasClaimable, bool claimedRewards);
     void Setup(StratoCupState state, bool hasClaimable, bool claimedRewards);

@@ -42,7 +42,8 @@ void StratoCupView::Describe(Engine::Fields& fields) {
     fields("scoreText", scoreText)("absolutePositionText", absolutePositionText);
     fields("relativePositionText", relativePositionText)("timeLeftLabel", timeLeftLabel)("timeLeftText", timeLeftText);
     fields("rewardsContainer", rewardsContainer)("rewardItemTemplate", rewardItemTemplate);
-    fields("dividerTemplate", dividerTemplate)("bothRewardsText", bothRewardsText);
+    fields("dividerTemplate", dividerTemplate)("rewardsTitleText", rewardsTitleText);
+    fields("bothRewardsText", bothRewardsText);
 }
 
 void StratoCupView::Setup(const MetagameStratoCupCache& cup) {
@@ -89,6 +90,7 @@ StratoCupViewController::StratoCupViewController(const ScreenServices& services)
 
 void StratoCupViewController::Present() {
     TopBarViewControllerImplementation::Present();
+    view->rewardsTitleText->SetText(CapitalText("rewards") + " " + TextUtils::GetIconMesh(TextUtils::IconTrophy));
     if (activeCup) {
         view->descriptionText->SetText(EventUtils::GetStratoCupMainDescription(*activeCup));
         view->bulletPointsText->SetText(EventUtils::GetStratoCupBulletPointsDescription(*activeCup, collections));

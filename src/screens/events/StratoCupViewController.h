@@ -26,7 +26,7 @@ private:
 class StratoCupView final : public TopBarView {
 public:
     Engine::Ref<Engine::Button> leaderboardButton, claimButton;
-    Engine::Ref<Engine::Text> descriptionText, bulletPointsText;
+    Engine::Ref<Engine::Text> descriptionText, bulletPointsText, rewardsTitleText;
     Engine::Ref<Engine::Entity> rewardsContainer;
     Engine::Ref<StratoCupRewardItem> rewardItemTemplate;
     /// Heading above each kind of ranges: positions ("top 10") and percentages ("top 10%").

@@ -85,7 +85,7 @@ Engine::Json LocalBilling::OnCall(std::string_view method, const std::vector<Eng
         DeliverUnfinished();
         if (isFirst) KeepRenewing();
     } else if (method == "requestProducts") {
-        Start(sold);
+        Start(requested);
     } else if (method == "requestNewProducts") {
         Start(arguments.at(0));
     } else if (method == "setCustomPayload") {
@@ -120,6 +120,7 @@ void LocalBilling::Start(const Engine::Json& skus) {
         const bool known = LocalBillingData::Data().products.contains(sku.get_ref<const std::string&>());
         (known ? sold : unknown).push_back(sku.get<std::string>());
     }
+    requested = skus;
     SendToGame("onProductsUpdateFinished", Engine::Join(unknown, "|"));
 }
 

@@ -82,6 +82,8 @@ private:
     const Question ask;
     bool gameListens = false;
     Harrowen::Store::IapPayload payload;
+    /// SKUs that the game asked for last, as a list, and those of them that are sold here.
+    Engine::Json requested;
     std::vector<std::string> sold;
     std::vector<Receipt> receipts;
 };

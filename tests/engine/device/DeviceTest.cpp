@@ -81,7 +81,7 @@ TEST_F(DeviceTest, DeliversMessagesToEntities) {
     EXPECT_EQ(lines.Take().size(), 1u);
 }
 
-TEST_F(DeviceTest, OpensOnlyWebAddresses) {
+TEST_F(DeviceTest, OpensOnlyWebAndMailAddresses) {
     std::vector<std::string> opened;
     EXPECT_FALSE(device.OpenUrl("https://example.com"));  // Fails, because there is no display.
     device.SetBrowser([&](const std::string& url) {
@@ -89,10 +89,12 @@ TEST_F(DeviceTest, OpensOnlyWebAddresses) {
         return true;
     });
     EXPECT_TRUE(device.OpenUrl("HTTPS://example.com/terms?fl=de"));
-    for (const char* url : {"", "file:///etc/passwd", "javascript:alert(1)", "-h", "https://a b", "https://a\n--x"}) {
+    for (const char* url : {"", "file:///etc/passwd", "javascript:alert(1)", "-h", "https://a b", "https://a\n--x",
+                            "mailto:?attach=/etc/passwd", "mailto:a b@c.de"}) {
         EXPECT_FALSE(device.OpenUrl(url)) << url;
     }
-    EXPECT_EQ(opened, std::vector<std::string>{"HTTPS://example.com/terms?fl=de"});
+    EXPECT_TRUE(device.OpenUrl("mailto:help@example.com?attach=/etc/passwd"));
+    EXPECT_EQ(opened, (std::vector<std::string>{"HTTPS://example.com/terms?fl=de", "mailto:help@example.com"}));
 }
 
 TEST_F(DeviceTest, AnswersDialogsThatCannotBeShown) {

@@ -162,7 +162,7 @@ TEST(ShownPagesTest, LookAsInABrowser) {
         {"a dotted line below the text", "<u style='text-decoration: underline dotted'>a</u>",
          "a@0,0 lineFF000000:1:0,17-10,17 "},
         {"no line", "<u style='text-decoration: none solid rgb(0, 0, 0)'>a</u>", "a@0,0 "},
-        {"colours of old pages", "<body bgcolor=black text=black link=black><p>a", "fillFF000000:0,0,400,20 a@0,0 "},
+        {"colours of old pages", "<body bgcolor=black text=black><p>a", "fillFF000000:0,0,400,20 a@0,0 "},
     };
     for (auto [what, html, painted] : cases) EXPECT_EQ(Screen(html).Painted(), painted) << what;
 }

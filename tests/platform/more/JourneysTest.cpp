@@ -143,9 +143,11 @@ TEST_F(JourneysTest, AdvertiseAnotherGameAndReportItsInstallation) {
     const CrossPromoClickLink link = Get(promo.GenerateClickLink(campaign.Id, {}, 3600));
     EXPECT_EQ(Get(promo.GenerateClickLink(campaign.Id, {}, 3600)), link);
 
-    server->pushes({.Actions = std::vector<Journeys::PlayerJourneyAction>{
-                        {"advertise", R"({"popupId": "other-game", "clickLinkId": ")" + link.Id + "\"}",
-                         "crossPromoReward", true}}});
+    server->pushes(
+        {.Actions = std::vector<Journeys::PlayerJourneyAction>{
+             {"advertise",
+              R"({"popupId": "other-game", "rewardMetadata": {"gems": 5}, "clickLinkId": ")" + link.Id + "\"}",
+              "crossPromoReward", true}}});
     Support::RunUntil(world, [&] { return IsPopupShown(); });
     EXPECT_EQ(analytics->events["cross-promo:view"].size(), 1u);
     platform->Services().PopupOffers->Tool().OnPopupClicked("other-game");

@@ -210,7 +210,7 @@ TEST_F(ArmsRaceScreenTest, TheClassicPageShowsEverythingAtOnce) {
     EXPECT_EQ(page->innerEventScoreValue->GetText(), "70");
     page->calendarButton->Click();
     Run(5);
-    EXPECT_TRUE(world.FindFirst<ArmsRaceCalendarPopupView>());
+    EXPECT_TRUE(world.FindFirst<ArmsRaceCalendarView>());
     wireframe.CurrentViewController()->DismissPresentedViewController();
     Run(40);
     for (auto* card : world.FindAll<EventMilestoneCardView>()) {

@@ -337,10 +337,6 @@ void DomParser::CascadeParseStyles(const CssBox& box, std::shared_ptr<CssData>& 
         if (!own) own = std::make_shared<CssData>(given.Clone());
         for (const auto& sheet : box.Boxes()) cssParser.ParseStyleSheet(*own, sheet->Text().Text(), media, limit);
     }
-    if (const std::string& color = box.GetAttribute("link"); box.TagName() == "body" && !color.empty() && holds) {
-        if (!own) own = std::make_shared<CssData>(given.Clone());
-        cssParser.ParseStyleSheet(*own, "a { color: " + color + " }", media, limit);
-    }
     for (const auto& child : box.Boxes()) CascadeParseStyles(*child, own, given, media, limit);
 }
 

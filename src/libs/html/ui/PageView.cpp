@@ -98,6 +98,7 @@ void PageView::OnLateFrame() {
     if (position == scrolled) return;
     scrolled = position;
     container.SetScrollOffset({position.x / Unit, -position.y / Unit});
+    if (hovered && !pressed) container.HandleMouseMove(*this, mouse);
     if (links) Engine::RectTransform::Of(*links).SetAnchoredPosition(position);
     Redraw();
 }

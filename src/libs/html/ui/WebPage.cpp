@@ -175,7 +175,7 @@ void WebPage::FollowLink(HtmlLinkClickedEventArgs& args) {
     const std::string address = ResolveReference(view->Container().Address(), args.link);
     if (std::ranges::find(schemes, SchemeOf(address)) != schemes.end()) return OnLink(address);
     if (opensBrowser || !IsWebAddress(address)) {
-        Engine::Device::Current().OpenUrl(address);  // OpenUrl accepts only web addresses
+        Engine::Device::Current().OpenUrl(address);  // OpenUrl accepts only web and e-mail addresses
     } else {
         Load(address);
     }

@@ -1,10 +1,18 @@
 #include "platform/more/crosspromo/CrossPromoAdapters.h"
 
-#include "platform/more/playerjourney/CrossPromoActionExecutor.h"
 #include "platform/more/playerjourney/PlayerJourneyManager.h"
 #include "platform/services/popups/PopupOffers.h"
 
 namespace Harrowen::Platform {
+namespace {
+
+/// The part of a journey's action that is needed to advertise another game.
+struct CrossPromoActionData {
+    std::string CampaignId, PopupId, ClickLinkId;
+    void Describe(Engine::Fields& f) { f("campaignId", CampaignId)("popupId", PopupId)("clickLinkId", ClickLinkId); }
+};
+
+}  // namespace
 
 CrossPromoEventAdapter::CrossPromoEventAdapter(Journeys::PlayerJourneyManager* playerJourney, PopupOffers* popups,
                                                const PlatformLogger& logger)
@@ -23,7 +31,7 @@ CrossPromoEventAdapter::CrossPromoEventAdapter(Journeys::PlayerJourneyManager* p
 void CrossPromoEventAdapter::HandlePlayerJourneyAction(const Journeys::PlayerJourneyAction& action) const {
     if (action.ActionType != Journeys::ActionsType::CrossPromoReward || action.Payload.empty()) return;
     try {
-        const auto payload = Engine::FromJson<Journeys::CrossPromoPayload>(action.Payload);
+        const auto payload = Engine::FromJson<CrossPromoActionData>(action.Payload);
         if (payload.PopupId.empty() || payload.ClickLinkId.empty()) return;
         OnCrossPromoTriggered({payload.ClickLinkId, payload.PopupId, action.ActionId});
     } catch (const Engine::JsonError& error) {

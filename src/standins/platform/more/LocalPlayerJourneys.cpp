@@ -79,8 +79,9 @@ LocalPlayerJourneys::Journeys LocalPlayerJourneys::CurrentJourneys() const {
 HttpAnswer LocalPlayerJourneys::Configurations(const Engine::HttpCall& call) const {
     const std::vector<std::string> ids = QueryValues(call, "journey_ids");
     Json found = Json::array();
-    for (const JourneyConfig& journey : ReadJourneys()) {
-        if (std::ranges::find(ids, journey.JourneyId) != ids.end()) found.push_back(Engine::ToJson(journey));
+    const Json own = ReadOwnFile(file).value_or(Json::object());
+    for (const Json& journey : own.value("journeyConfigs", Json::array())) {
+        if (std::ranges::find(ids, TextOf(journey, "journeyId")) != ids.end()) found.push_back(journey);
     }
     return Reply({{"journeyConfigs", found}});
 }

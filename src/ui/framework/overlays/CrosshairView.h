@@ -63,8 +63,7 @@ private:
     int framesToOpenLetters = 0;
     /// Seconds since the stick last moved the cursor.
     float resting = 0;
-    /// Speeds with the stick fully tilted: pixels on a screen that is 1080 pixels high, and steps of a mouse wheel, per
-    /// second.
+    /// Speeds while the stick is fully tilted: screen pixels per second, and steps of a mouse wheel per second.
     float crosshairSpeed = 1000, scrollSpeed = 25;
 
     Engine::VirtualMouse virtualMouse;

@@ -195,6 +195,10 @@ TEST_F(PageViewTest, LinksCanBeReachedWithoutAPointer) {
     Do(MouseButtonChange{MouseButton::Left, true});
     Do(MouseButtonChange{MouseButton::Left, false});
     EXPECT_EQ(followed, "season");
+    EXPECT_EQ(Device::Of(world).GetCursor(), Device::Cursor::Hand);
+    view->Area().SetVerticalPosition(0);
+    Frame();
+    EXPECT_NE(Device::Of(world).GetCursor(), Device::Cursor::Hand) << "the link has moved away from the mouse";
 }
 
 }  // namespace

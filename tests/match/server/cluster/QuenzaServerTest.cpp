@@ -110,18 +110,12 @@ TEST_F(QuenzaServerTest, ReturnsLargeAnswersAndErrors) {
     EXPECT_EQ(reply.match_info().environment_key(), "m1's map");
     EXPECT_EQ(reply.config().size(), 7u << 20);
 
-    // On a busy machine, the registration can expire during the large transfer.
-    Support::RunUntil(world, [&] { return ConsumeEnergy("") == "Nobody to charge"; });
+    EXPECT_EQ(ConsumeEnergy(""), "Nobody to charge");
     auto unknown = room->Rpc<protos::Response>("matchRemote", "sing", args);
     EXPECT_THROW(Support::Await(world, unknown), std::runtime_error);
     peer.KeepSilent("consumeEnergy");
     protos::ConsumeEnergyArgs energy;
-    const auto ask = [&] { return room->Rpc<protos::Response>("matchRemote", "consumeEnergy", energy); };
-    auto silent = ask();
-    Support::RunUntil(world, [&, heard = peer.calls.size()] {
-        if (silent.Done()) silent = ask();  // The registration has expired again.
-        return peer.calls.size() > heard;
-    });
+    const auto silent = room->Rpc<protos::Response>("matchRemote", "consumeEnergy", energy);
     world.RunFrame(4);
     EXPECT_FALSE(silent.Done());
     world.RunFrame(1.1);
@@ -136,7 +130,9 @@ TEST_F(QuenzaServerTest, RemovesServersThatLeaveOrStopAnswering) {
     WaitFor("No metagame servers available");
 
     Engine::World crashing;  // This world is the current one until the end of the block.
-    Support::Await(crashing, Engine::Entity::Create("Crashing").Add<MetagamePeer>().Join(servers));
+    MetagamePeer& crashed = Engine::Entity::Create("Crashing").Add<MetagamePeer>();
+    crashed.registrationSeconds = 2;
+    Support::Await(crashing, crashed.Join(servers));
     Engine::World::Use roomAgain(world);
     WaitFor("The server did not answer in time");
     WaitFor("No metagame servers available");

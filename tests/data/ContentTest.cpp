@@ -23,7 +23,6 @@
 #include "data/progress/RankData.h"
 #include "data/social/ClanWarsData.h"
 #include "engine/base/Files.h"
-#include "engine/base/JsonFiles.h"
 #include "protocol/platform/store/store_content.pb.h"
 #include "support/Await.h"
 #include "support/ChangedContent.h"
@@ -45,11 +44,7 @@ protected:
         configs.SetupAuthenticationConfigs(content.ClientConfig());
     }
     static Engine::Json EnglishTexts() {
-        Engine::Json texts;
-        for (auto& file : Engine::JsonFilesIn("content/localization/en-US")) {
-            texts.update(Engine::ParseJson(*Engine::ReadFile(file)));
-        }
-        return texts;
+        return Engine::ParseJson(*Engine::ReadFile("content/localization/en-US.json"));
     }
 
     RemoteConfigCollection configs;

@@ -2,7 +2,6 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
-#include "engine/base/JsonFiles.h"
 #include "engine/base/Text.h"
 
 namespace Dravo {
@@ -17,14 +16,6 @@ std::string Text(const std::filesystem::path& path) {
     auto text = Engine::ReadFile(path);
     if (!text) throw std::runtime_error("There is no such file");
     return *text;
-}
-
-/// Returns the files that contain the build's texts in a language.
-std::vector<std::filesystem::path> TableFiles(const std::filesystem::path& folder, const std::string& langId) {
-    std::vector<std::filesystem::path> files = Engine::JsonFilesIn(folder / langId);
-    std::filesystem::path single = folder / (langId + ".json");
-    if (std::filesystem::exists(single)) files.insert(files.begin(), single);
-    return files;
 }
 
 const Engine::Json& Member(const Engine::Json& metadata, const char* name) {
@@ -71,16 +62,14 @@ std::vector<LocalizationLanguage> LocalizationFiles::ReadLocalizationMetadata() 
 }
 
 StringTable LocalizationFiles::ReadLocalLanguageJson(const std::string& langId) const {
-    StringTable table;
-    for (auto& file : TableFiles(stringsPath, langId)) {
-        try {
-            Engine::ReadJson(Text(file), table);
-        } catch (const std::exception& error) {
-            LogLocalization(LogLevel::Error,
-                            Format("Failed to load local localization at {0}: {1}", file.string(), error.what()));
-        }
+    const std::filesystem::path file = stringsPath / (langId + ".json");
+    try {
+        if (auto text = Engine::ReadFile(file)) return Engine::FromJson<StringTable>(*text);
+    } catch (const std::exception& error) {
+        LogLocalization(LogLevel::Error,
+                        Format("Failed to load local localization at {0}: {1}", file.string(), error.what()));
     }
-    return table;
+    return {};
 }
 
 std::optional<StringTable> LocalizationFiles::ReadDownloadedLanguageJson(const std::string& langId) const {

@@ -21,9 +21,9 @@ void Overlay(StringTable& table, const StringTable& newer);
 std::vector<int> ParseTableVersion(const std::string& text);
 
 /// Reads the files with the game's texts. The build's files are in one folder: localization_metadata.json lists the
-/// languages, and the texts of a language are in the file <id>.json and in all files of the folder <id>. Downloaded
-/// texts are in another folder, one file per language. Problems are logged, and everything that is readable is used.
-/// The functions can be called on any thread.
+/// languages, and the texts of a language are in the file <id>.json. Downloaded texts are in another folder, in files
+/// with the same names. Problems are logged, and everything that is readable is used. The functions can be called on
+/// any thread.
 struct LocalizationFiles {
     std::filesystem::path stringsPath, downloadedStringsPath;
     /// Version of the build's texts.

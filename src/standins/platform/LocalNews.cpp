@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/Files.h"
-#include "engine/base/JsonFiles.h"
 #include "engine/base/Text.h"
 
 namespace Stratolance {
@@ -64,19 +63,17 @@ HttpAnswer LocalNews::Page(const std::string& language, const std::string& name)
 LocalNews::Words LocalNews::WordsIn(const std::string& language) const {
     std::string chosen = "en-US";
     for (auto& known : std::filesystem::directory_iterator(texts)) {
-        const std::string name = known.path().filename().string(), lower = Engine::ToLower(name);
-        const bool isClose = language.size() >= 2 && lower.substr(0, 2) == language.substr(0, 2);
-        if (!known.is_directory() || !isClose) continue;
+        if (known.path().extension() != ".json" || known.path().stem() == "localization_metadata") continue;
+        const std::string name = known.path().stem().string(), lower = Engine::ToLower(name);
+        if (language.size() < 2 || lower.substr(0, 2) != language.substr(0, 2)) continue;
         chosen = name;
         if (lower == language) break;
     }
     Words words;
     for (const std::string& name : {std::string("en-US"), chosen}) {  // English where a translation is missing
-        for (const auto& file : Engine::JsonFilesIn(texts / name)) {
-            const Engine::Json table = ReadOwnFile(file).value_or(Engine::Json::object());
-            for (auto& [key, text] : table.items()) {
-                if (text.is_string()) words[key] = text.get<std::string>();
-            }
+        const Engine::Json table = ReadOwnFile(texts / (name + ".json")).value_or(Engine::Json::object());
+        for (auto& [key, text] : table.items()) {
+            if (text.is_string()) words[key] = text.get<std::string>();
         }
     }
     words["language"] = chosen;

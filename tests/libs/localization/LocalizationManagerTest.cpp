@@ -28,7 +28,7 @@ TEST_F(LocalizationTest, FallsBackToEnglishThenToTheKey) {
     Load("de");
     lines.Take();
     EXPECT_EQ(Get("hello", 1200), "Hallo 1200");
-    EXPECT_EQ(Get("bye"), "See you");  // This text comes from the language's folder, which is read after its file.
+    EXPECT_EQ(Get("bye"), "See you");
     EXPECT_EQ(Get("braces"), "{x}");
     EXPECT_EQ(LocalizationManager::GetRawString("braces"), "{{x}}");
     EXPECT_EQ(Get("missing", 1), "missing");

@@ -19,9 +19,9 @@ struct LocalizationTest : testing::Test {
         Write(
             content / "localization/localization_metadata.json",
             R"({"build_time_languages": ["en-US", "de", "tr", "zh-CN"], "dravo_i18n_version": "1.2", "using_keep_file": 0})");
-        Write(content / "localization/en-US.json",
-              R"({"hello": "Hello {0}", "bye": "Bye", "braces": "{{x}}", "broken": "{0} {1}"})");
-        Write(content / "localization/en-US/menu.json", R"({"title": "mini MAP", "bye": "See you"})");
+        Write(
+            content / "localization/en-US.json",
+            R"({"hello": "Hello {0}", "bye": "See you", "braces": "{{x}}", "broken": "{0} {1}", "title": "mini MAP"})");
         Write(content / "localization/de.json", R"({"hello": "Hallo {0}", "broken": "{0} {", "title": "karte"})");
         Write(content / "localization/tr.json", R"({"title": "istanbul'da"})");
         Restart();

@@ -1,6 +1,6 @@
 #include <set>
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/base/Expression.h"
 #include "engine/base/Files.h"
@@ -23,16 +23,10 @@ std::set<std::string> PlacesAndTags(const std::string& text) {
     return found;
 }
 
-/// Reads all files of a language into one table. Each key may exist only once.
 StringTable ReadTable(const std::string& langId) {
-    StringTable table;
-    for (auto& file : Engine::JsonFilesIn(Folder / langId)) {
-        for (auto& [key, text] : Engine::FromJson<StringTable>(*Engine::ReadFile(file))) {
-            EXPECT_FALSE(table.contains(key)) << key << " of " << file << " exists in another file too";
-            table[key] = text;
-        }
-    }
-    return table;
+    const std::string text = Engine::ReadFile(Folder / (langId + ".json")).value();
+    EXPECT_THAT(Engine::RepeatedNames(text), testing::IsEmpty()) << langId;
+    return Engine::FromJson<StringTable>(text);
 }
 
 }  // namespace

@@ -11,7 +11,6 @@
 #include "data/items/LootboxData.h"
 #include "data/progress/QuestData.h"
 #include "data/progress/RankData.h"
-#include "engine/base/JsonFiles.h"
 #include "engine/base/Text.h"
 #include "protocol/economy/battle_pass.pb.h"
 #include "protocol/economy/free_item.pb.h"
@@ -437,10 +436,7 @@ TEST(ServerContent, AKindOfQuestNeedsAText) {
 TEST(ServerContent, EveryGoalThatPlayersSeeHasAText) {
     Engine::World world({.content = "content"});
     const ServerContent content("");
-    Engine::Json texts;
-    for (auto& file : Engine::JsonFilesIn("content/localization/en-US")) {
-        texts.update(Engine::ParseJson(*Engine::ReadFile(file)));
-    }
+    const Engine::Json texts = Engine::ParseJson(*Engine::ReadFile("content/localization/en-US.json"));
     std::vector<std::string> keys;
     for (auto& kind : content.quests.kinds) {
         keys.push_back(content.configs.Quests().GetTemplateById(kind.templateId).LocalizationKey());

@@ -42,8 +42,8 @@ TEST(LocalNewsTest, EnglishStandsInForMissingTranslations) {
         Engine::ReplaceFile(content / name, text);
     };
     write("news/index.html", "{{sale}}, {{end}}");
-    write("localization/en-US/news.json", R"({"sale": "Sale", "end": "until Sunday"})");
-    write("localization/es-ES/news.json", R"({"end": "hasta el domingo"})");
+    write("localization/en-US.json", R"({"sale": "Sale", "end": "until Sunday"})");
+    write("localization/es-ES.json", R"({"end": "hasta el domingo"})");
     Engine::World world;
     std::vector<std::unique_ptr<Stratolance::LocalService>> services;
     services.push_back(std::make_unique<Stratolance::LocalNews>(content));

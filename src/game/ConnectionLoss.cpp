@@ -245,9 +245,9 @@ void ConnectionLoss::Connected() {
         game.download->Resume();
     }
     const int retries = std::exchange(reconnRetries, 0);
-    if (!started) {
+    if (!requestors) {
         AnalyticsEvent("QuenzaConnected")("CountryCode", Dravo::Region::Id()).Send();
-        if (!requestors) OnConnected();
+        OnConnected();
     } else if (retries > 0) {
         AnalyticsEvent("QuenzaReconnected")("DisconnectsThisSession", disconnectsThisSession)(
             "TimeToReconnectInMs", ExactText((AppDateTime::UtcNow() - disconnectedTimestamp).TotalMilliseconds()))
@@ -368,6 +368,7 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
     } else {
         PresentOnTop(game.factory.CreateServerErrorPopup(retry));
     }
+    disconnectedTimestamp = AppDateTime::UtcNow();
     client->Disconnect();
 }
 

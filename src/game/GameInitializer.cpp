@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsEvent.h"
 #include "analytics/MMPAttributionManager.h"
+#include "analytics/connection/NetMetricsReporter.h"
 #include "core/audio/AudioManager.h"
 #include "core/badges/BadgeSystem.h"
 #include "core/device/CrashReportingManager.h"
@@ -144,6 +145,7 @@ GameInitializer::~GameInitializer() {
 
 void GameInitializer::Initialize() {
     AnalyticsManager::ContinueSession(RunRecord::Current().analyticsSession);
+    Dravo::NetMetricsReporter::ContinueSession(RunRecord::Current().connectionReports);
     CheatsSystem::Initialize();
     Dravo::WebView::SetPageFactory([](const auto& settings) { return std::make_unique<Html::WebPage>(settings); });
     PresentWireframe();

@@ -1,9 +1,14 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 
 #include "engine/world/World.h"
+
+namespace Dravo {
+struct NetMetricsSession;
+}
 
 namespace Stratolance {
 
@@ -30,6 +35,9 @@ struct RunRecord {
     int refusalsAtStart = 0;
     /// Id of the analytics session. Kept when the game restarts itself.
     std::string analyticsSession;
+    /// Reports about connections that couldn't be sent yet. Without them, operators would never learn of the worst
+    /// ones: the game restarts after a match whose player has lost the connection.
+    std::shared_ptr<Dravo::NetMetricsSession> connectionReports;
     /// Link that started the program or arrived when it couldn't be opened yet. Empty once it has been opened.
     std::string launchUrl;
 

@@ -413,11 +413,13 @@ TEST_F(StartUpTest, ReportsANewPlayerThoughTheConnectionBreaksWithTheirFirstLogi
     };
     world.Post(breakAfterLogin);
     ASSERT_TRUE(started.RunUntil([&] { return world.FindFirst<HangarView>(); }));
-    std::vector<std::string> firstLogins;
+    std::vector<std::string> firstLogins, connections;
     for (auto& event : events.all) {
         if (event.id == "PlayerAuthenticated") firstLogins.push_back(event.parameters.at("IsFirstAuth"));
+        if (event.id == "QuenzaConnected" || event.id == "QuenzaReconnected") connections.push_back(event.id);
     }
     EXPECT_EQ(firstLogins, std::vector<std::string>{"True"});
+    EXPECT_THAT(connections, testing::ElementsAre("QuenzaConnected", "QuenzaReconnected"));
 }
 
 /// A game in the hangar whose connection the test can break.

@@ -6,7 +6,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/base/Uuid.h"
 #include "engine/world/World.h"
 #include "libs/installation/BuildInfo.h"
 #include "libs/installation/DeviceInfo.h"
@@ -18,22 +17,27 @@ namespace {
 
 constexpr const char* ClientPath = "/client";
 
-struct Session {
-    std::string uuid = Engine::NewUuid();
-    HttpRequestController httpControl;
+struct CurrentSession {
+    std::shared_ptr<NetMetricsSession> shared = std::make_shared<NetMetricsSession>();
 };
-const Engine::WorldLocal<Session> session;
+const Engine::WorldLocal<CurrentSession> currentSession;
 const Engine::WorldLocal<std::string> otherService;
+
+/// Returns the URL of the server that receives the reports. Empty if there is none.
+const std::string& ServiceUrl() {
+    const std::string& configured = NetMetricsData::Data().access.productionUrl;
+    return configured.empty() ? *otherService : configured;
+}
 
 /// Sends the waiting reports if the player has consented or doesn't have to. Drops them if the player refuses.
 void SendWaiting() {
+    HttpRequestController& httpControl = currentSession->shared->httpControl;
     const ConsentStatus consent = GDPRHelper::GetCurrentConsentStatus();
-    if (consent == ConsentStatus::ConsentNotGranted) session->httpControl = {};
+    if (consent == ConsentStatus::ConsentNotGranted) httpControl = {};
     if (consent != ConsentStatus::ConsentGranted && consent != ConsentStatus::ConsentNotApplicable) return;
+    if (ServiceUrl().empty()) return;
     const ConfigAccess& access = NetMetricsData::Data().access;
-    const std::string& url = access.productionUrl.empty() ? *otherService : access.productionUrl;
-    if (url.empty()) return;
-    session->httpControl.SendRequest(url, access.productionUserName, access.productionPassword, ClientPath);
+    httpControl.SendRequest(ServiceUrl(), access.productionUserName, access.productionPassword, ClientPath);
 }
 
 std::string TimeNow() {
@@ -74,10 +78,10 @@ void NetMetricsEvent::Describe(Engine::Fields& fields) {
 
 // Reports that wait to be sent
 
-void HttpRequestController::Add(NetMetricsEvent event, int attempts) {
+void HttpRequestController::Add(NetMetricsEvent event, std::string url, int attempts) {
     if (attempts >= MostAttempts) return;
     if (netMetricsEvents.size() >= MostWaiting) Remove();
-    netMetricsEvents.push_back({std::move(event), attempts});
+    netMetricsEvents.push_back(std::make_shared<Waiting>(std::move(event), std::move(url), attempts));
 }
 
 void HttpRequestController::Remove() {
@@ -86,17 +90,27 @@ void HttpRequestController::Remove() {
 
 void HttpRequestController::SendRequest(const std::string& url, const std::string& login, const std::string& password,
                                         const std::string& path) {
-    for (Waiting& one : std::exchange(netMetricsEvents, {})) {
-        std::string text = Engine::ToJsonText(one.event);
+    std::erase_if(netMetricsEvents, [&](const auto& one) { return one->url != url; });
+    for (const auto& one : netMetricsEvents) {
+        if (std::exchange(one->isBeingSent, true)) continue;
+        std::string text = Engine::ToJsonText(one->event);
         Engine::Log(Engine::LogLevel::Info, "NetMetrics: [HTTP Request] sending " + text);
-        auto answered = [one = std::move(one)](const Harrowen::SecureNetworking::Response* response) {
+        auto answered = [one](const Harrowen::SecureNetworking::Response* response) {
+            HttpRequestController& httpControl = currentSession->shared->httpControl;
+            const bool isWanted = std::erase(httpControl.netMetricsEvents, one) > 0;
             if (response && response->IsSuccess()) return Engine::Log(Engine::LogLevel::Info, "NetMetrics: Event sent");
             Engine::Log(Engine::LogLevel::Warning,
                         response ? Engine::Format("NetMetrics: {0}: {1}", response->statusCode, response->DataAsText())
                                  : "NetMetrics: no response");
-            session->httpControl.Add(one.event, one.attempts + 1);
+            if (isWanted) httpControl.Add(one->event, one->url, one->attempts + 1);
         };
         Harrowen::SecureNetworking::Post(url, path, login, password, std::move(text), std::move(answered));
+    }
+}
+
+void HttpRequestController::EndRequests() {
+    for (const auto& one : std::exchange(netMetricsEvents, {})) {
+        Add(one->event, one->url, one->attempts + int(one->isBeingSent));
     }
 }
 
@@ -104,6 +118,12 @@ void HttpRequestController::SendRequest(const std::string& url, const std::strin
 
 void NetMetricsReporter::SetService(std::string url) {
     *otherService = std::move(url);
+}
+
+void NetMetricsReporter::ContinueSession(std::shared_ptr<NetMetricsSession>& kept) {
+    if (!kept) kept = currentSession->shared;
+    currentSession->shared = kept;
+    kept->httpControl.EndRequests();
 }
 
 void NetMetricsReporter::OnCreate() {
@@ -121,6 +141,7 @@ void NetMetricsReporter::SendData() {
 void NetMetricsReporter::SendHTTPRequest(float disconnectionTime) {
     const auto &pings = collector->pings, &jitters = collector->jitters, &losses = collector->packetLosses;
     const std::string now = TimeNow();
+    const auto& session = currentSession->shared;
     session->httpControl.Add({.time = now,
                               .language = LanguageName(),
                               .country = countryId,
@@ -147,7 +168,7 @@ void NetMetricsReporter::SendHTTPRequest(float disconnectionTime) {
                               .packetLossMax = int(losses.Max()),
                               .disconnectionTime = double(disconnectionTime),
                               .rollBacks = collector->rollBacks},
-                             0);
+                             ServiceUrl(), 0);
     SendWaiting();
 }
 

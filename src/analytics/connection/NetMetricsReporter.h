@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "analytics/connection/NetMetricsCollector.h"
+#include "engine/base/Uuid.h"
 #include "libs/analytics/Analytics.h"
 #include "libs/settings/ModuleData.h"
 
@@ -44,20 +45,33 @@ public:
     static constexpr int MostAttempts = 4;
     static constexpr size_t MostWaiting = 10;
 
-    /// Adds a report that has already failed to send `attempts` times. Drops it if that is MostAttempts or more.
-    void Add(NetMetricsEvent event, int attempts);
+    /// Adds a report for the server with this URL that has already failed to send `attempts` times. Drops it if that is
+    /// MostAttempts or more.
+    void Add(NetMetricsEvent event, std::string url, int attempts);
     /// Removes the oldest report.
     void Remove();
-    /// Sends all reports in the queue.
+    /// Sends all reports in the queue to the server with this URL. Drops those for other servers, because they belong
+    /// to another operator.
     void SendRequest(const std::string& url, const std::string& login, const std::string& password,
                      const std::string& path);
+    /// Counts all requests that haven't been answered as failed. Call it after a restart, which ends them.
+    void EndRequests();
 
 private:
     struct Waiting {
         NetMetricsEvent event;
+        std::string url;
         int attempts = 0;  // number of failed attempts
+        bool isBeingSent = false;
     };
-    std::deque<Waiting> netMetricsEvents;
+    /// Reports stay in the queue until they have been answered.
+    std::deque<std::shared_ptr<Waiting>> netMetricsEvents;
+};
+
+/// Data that survives a restart of the game. See NetMetricsReporter::ContinueSession.
+struct NetMetricsSession {
+    std::string uuid = Engine::NewUuid();
+    HttpRequestController httpControl;
 };
 
 /// Passes each report to listeners, as an analytics event with text parameters.
@@ -85,6 +99,9 @@ class NetMetricsReporter : public Engine::Component {
 public:
     /// Sets the URL for reports, which is used if the settings contain none.
     static void SetService(std::string url);
+    /// Keeps the session's id and the reports that wait to be sent when the game restarts itself. If kept is null,
+    /// stores the current session in it; otherwise continues that session.
+    static void ContinueSession(std::shared_ptr<NetMetricsSession>& kept);
 
     void OnCreate() override;
     /// Reports the samples and clears the collector.

@@ -100,6 +100,8 @@ struct Session {
     /// The game's date if frames are counted. The next run continues from it, because the schedule of matches depends
     /// on it.
     DateTime date;
+    /// Number of seconds that all earlier runs took together.
+    double seconds = 0;
     int frames = 0;
 };
 
@@ -151,7 +153,9 @@ void QuitAndSave(World& world) {
 void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& session, LinkSocket* links) {
     std::unique_ptr<Stratolance::EventFile> events;
     if (!arguments.events.empty()) events = std::make_unique<Stratolance::EventFile>(arguments.events);
-    World world(OptionsOf(arguments));
+    WorldOptions worldOptions = OptionsOf(arguments);
+    worldOptions.secondsBefore = session.seconds;
+    World world(std::move(worldOptions));
     session.isSaved = false;
     Stratolance::RunRecord::Lend(world, record);
     world.launchUrl = record.launchUrl;
@@ -232,6 +236,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         if (loading.Failed()) loading.Result();
     }
     session.date = world.Time().UtcNow();
+    session.seconds += world.Time().RealSinceStart();
     if (record.restart || world.Quitting()) QuitAndSave(world);
     session.isSaved = true;
     if (!arguments.screenshot.empty() && !SavePicture(TakeScreenshot(), arguments.screenshot)) {

@@ -202,7 +202,7 @@ Tessal::Map TessalMain::Metadata(bool usingNonStandardQuality, const std::string
     data["DPI"] = Format("{0:F2}", Engine::GraphicsDevice::Current().Display().dotsPerInch);
     data["TargetFPS"] = frameRate.empty() ? Format("{0}", world.Time().TargetFrameRate()) : frameRate;
     data["NonStandardSettings"] = usingNonStandardQuality ? "True" : "False";
-    data["SessionTime"] = Format("{0}", world.Time().RealSinceStart());
+    data["SessionTime"] = Format("{0}", world.Options().secondsBefore + world.Time().RealSinceStart());
     if (slowSessionMonitor) {
         data["SlowSessionPercentile"] = Format("{0}", slowSessionMonitor->GetSlowSessionPercentile());
     }

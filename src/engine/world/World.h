@@ -35,6 +35,8 @@ struct WorldOptions {
     /// If true, each frame begins only when all awaited answers have arrived, for example from servers in other
     /// threads. This makes runs repeatable if realTime is false. See AwaitAnswer.
     bool waitsForAnswers = false;
+    /// Seconds for which the program ran before this world began. Not 0 if an application has restarted itself.
+    double secondsBefore = 0;
 };
 
 /// One running instance of the engine, with its scenes, frame loop, clock, random numbers and everything that would

@@ -47,7 +47,7 @@ protected:
             try {
                 co_return co_await HTTPClock::Ask();
             } catch (const std::exception& error) {
-                LogFailure(std::string("The time service doesn't answer: ") + error.what());
+                Finished(error.what());
             }
         }
         co_await gameServerTime->told.GetTask();

@@ -151,3 +151,31 @@ TEST_F(NetMetricsTest, SendsNothingWithoutThePlayersConsent) {
     Support::RunUntil(world, [&] { return Reports(1).back()["PingMax"] == 40; });
     for (const Engine::Json& report : Reports(1)) EXPECT_THAT(report["PingMax"], testing::AnyOf(10, 40));
 }
+
+TEST_F(NetMetricsTest, AfterARestartReportsStillReachTheirOperatorButNoOther) {
+    Support::HttpServer other;
+    server.Answer("/client", {.status = 500, .delay = std::chrono::milliseconds(20)});
+    std::shared_ptr<NetMetricsSession> kept;
+    // The game restarts while the reports are being sent.
+    const auto playAndRestart = [&](const Support::HttpServer& used, int milliseconds, size_t requests) {
+        Engine::World run;
+        GDPRHelper::GrantConsent();
+        NetMetricsReporter::ContinueSession(kept);
+        NetMetricsReporter::SetService(used.Url(""));
+        rtt = milliseconds;
+        Start();
+        NetMetricsQV::Stop(Room);
+        Support::RunUntil(run, [&] { return used.Requests().size() >= requests; });
+    };
+    size_t requests = 0;
+    for (int match = 1; match <= 5; ++match) {
+        requests += size_t(std::min(match, HttpRequestController::MostAttempts));
+        playAndRestart(server, match, requests);
+    }
+    const std::vector<Engine::Json> reports = Reports(requests);
+    EXPECT_EQ(std::ranges::count(reports, reports[0]), HttpRequestController::MostAttempts);
+    for (const Engine::Json& report : reports) EXPECT_EQ(report["SessionID"], reports[0]["SessionID"]);
+
+    playAndRestart(other, 99, 1);
+    for (const auto& request : other.Requests()) EXPECT_EQ(Engine::ParseJson(request.body)["PingMax"], 99);
+}

@@ -139,7 +139,8 @@ TEST_F(ClockTest, LogsOneFailureUntilTheGameReturnsToTheForeground) {
     for (int start = 0; start < 2; ++start) {
         std::vector<std::string> log;
         Support::RunUntil(*world, [&] { return !(log = lines.Take()).empty(); });
-        EXPECT_THAT(log, testing::ElementsAre(testing::StartsWith("warning: The time service doesn't answer: ")));
+        EXPECT_THAT(log,
+                    testing::ElementsAre(testing::StartsWith("warning: Core: error while getting remote clock: ")));
         const size_t requests = http.Requests().size();
         world->RunFrame(11);
         Support::RunUntil(*world, [&] { return http.Requests().size() > requests; });

@@ -1,5 +1,6 @@
 #include "platform/core/logging/PlatformLogger.h"
 
+#include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
 #include "engine/base/Uuid.h"
 
@@ -14,6 +15,14 @@ std::string LogTimestamp(Engine::DateTime time) {
         text += "." + digits.substr(0, digits.find_last_not_of('0') + 1);
     }
     return text + "Z";
+}
+
+/// Returns the name of a function without its namespaces, types and parameters. For a lambda, returns the name of the
+/// function that contains it.
+std::string FunctionName(const std::source_location& place) {
+    std::string name = Engine::Replace(place.function_name(), "(anonymous namespace)::", "");
+    name.resize(std::min(name.size(), name.find('(')));
+    return name.substr(name.find_last_of(": ") + 1);
 }
 
 Engine::Json LogErrorMessage(const std::exception_ptr& exception) {
@@ -101,7 +110,7 @@ void PlatformLogger::Log(PlatformLogLevel level, const std::exception_ptr& excep
         record["Level"] = int(level);
         record["Filename"] = place.file_name();
         record["LineNumber"] = place.line();
-        record["FunctionName"] = place.function_name();
+        record["FunctionName"] = FunctionName(place);
         record["Metadata"] = Engine::Json::object();
         for (const auto& [key, value] : all) record["Metadata"][key] = value;
         record["ErrorMessage"] = LogErrorMessage(exception);

@@ -28,8 +28,7 @@ AnalyticsEvent VideoEvent(const char* id, const Engine::Json& facts) {
     const std::pair<const char*, const char*> known[] = {{"placement", "placement"},
                                                          {"provider", "adNetwork"},
                                                          {"provider_placement_id", "instanceId"},
-                                                         {"provider_placement", "instanceName"},
-                                                         {"error", "error"}};
+                                                         {"provider_placement", "instanceName"}};
     for (auto& [parameter, fact] : known) {
         if (const std::string value = FactOfVideo(facts, fact); !value.empty()) event(parameter, value);
     }
@@ -119,11 +118,11 @@ void VideoAdsMediation::HandleVideoEvent(std::string_view method, const Engine::
         }
         OnAvailabilityChanged();
     } else if (method == "onClicked") {
-        AnalyticsEvent event = VideoEvent("ads:view-click", facts);
-        event("rewardName", FactOfVideo(facts, "rewardName"))("rewardAmount", FactOfVideo(facts, "rewardAmount"))
+        MakeVideoEvent("ads:view-click")("placement", FactOfVideo(facts, "placement"))(
+            "rewardName", FactOfVideo(facts, "rewardName"))("rewardAmount", FactOfVideo(facts, "rewardAmount"))
             .Send();
     } else if (method == "onOpened") {
-        VideoEvent("ads:impression", facts).Send();
+        MakeVideoEvent("ads:impression").Send();
     } else if (method == "onImpression") {
         VideoEvent("ads:view-start", facts)("revenue", FactOfVideo(facts, "revenue")).Send();
     } else if (method == "onRewarded") {
@@ -131,7 +130,13 @@ void VideoAdsMediation::HandleVideoEvent(std::string_view method, const Engine::
         VideoEvent("ads:view-reward", facts).Send();
     } else if (method == "onClosed" || method == "onShowFailed") {
         const bool closed = method == "onClosed", rewarded = std::exchange(isRewardAvailable, false);
-        VideoEvent(closed ? "ads:view-close" : "ads:display-failed", facts).Send();
+        if (closed) {
+            MakeVideoEvent("ads:view-close").Send();
+        } else {
+            MakeVideoEvent("ads:display-failed")("provider_placement_id", FactOfVideo(facts, "instanceId"))(
+                "error", FactOfVideo(facts, "error"))
+                .Send();
+        }
         isShowing = false;
         const Engine::Ref<IAdsPlacement> placement = std::exchange(shown, {});
         if (!placement) return;

@@ -12,16 +12,8 @@ void ControllerFollower::OnEnable() {
     Refresh();
 }
 
-void ControllerFollower::OnFrame() {
-    const bool same =
-        showsButtons == Settings::DisplayButtonsDuringGameplay && shownType == Settings::PreferredControllerType;
-    if (!same) Refresh();
-}
-
 void ControllerFollower::Refresh() {
-    showsButtons = Settings::DisplayButtonsDuringGameplay;
-    shownType = Settings::PreferredControllerType;
-    Update(showsButtons && ControllerInputManager::Instance()->HasControllerConnected());
+    Update(Settings::DisplayButtonsDuringGameplay && ControllerInputManager::Instance()->HasControllerConnected());
 }
 
 void ControllerBasedImage::Update(bool wanted) {

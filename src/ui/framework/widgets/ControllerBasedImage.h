@@ -10,19 +10,15 @@ class ControllerFollower : public Engine::Component {
 public:
     void OnEnable() override;
     void OnDisable() override { changes.Clear(); }
-    void OnFrame() override;
 
 protected:
-    /// Called when the component is enabled, when a gamepad is connected or disconnected, and when the player changes
-    /// the settings for button symbols. wanted is true if there is a gamepad and the player wants to see its buttons.
+    /// Called when the component is enabled and when a gamepad is connected or disconnected. wanted is true if there is
+    /// a gamepad and the player wants to see its buttons.
     virtual void Update(bool wanted) = 0;
 
 private:
     void Refresh();
 
-    /// The settings for which the component was last updated.
-    bool showsButtons = false;
-    ControllerType shownType = ControllerType::None;
     Engine::Subscriptions changes;
 };
 

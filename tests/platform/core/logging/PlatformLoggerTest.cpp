@@ -37,6 +37,7 @@ TEST_F(PlatformLoggerTest, WritesIdentityAndAllPrefixes) {
     EXPECT_TRUE(record["PlayerID"].is_null());
     EXPECT_EQ(record["SessionID"], LogSessionID());
     EXPECT_TRUE(record["Filename"].get<std::string>().ends_with("PlatformLoggerTest.cpp"));
+    EXPECT_EQ(record["FunctionName"], "TestBody");
 
     store.LogInfo("not at this level");
     EXPECT_TRUE(lines.Take().empty());

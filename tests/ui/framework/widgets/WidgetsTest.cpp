@@ -160,7 +160,8 @@ TEST_F(WidgetsTest, ButtonPicturesMatchTheGamepad) {
     plug(Engine::GamepadAdded{{.id = 2, .family = Engine::GamepadFamily::Xbox}});
     EXPECT_EQ(picture(), "") << "the player has switched the symbols off";
     Settings::DisplayButtonsDuringGameplay = true;
-    world.RunFor(0.1);
+    image.SetEnabled(false);
+    image.SetEnabled(true);
     EXPECT_EQ(picture(), "gamepad-Xbox-South");
 }
 

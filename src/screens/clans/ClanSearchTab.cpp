@@ -118,11 +118,7 @@ void ClanSearchTab::Search() {
     const auto isNewest = BeginSearch();
     const std::string name = Engine::Trim(searchInput->GetText());
     showsSuggestions = name.empty();
-    if (showsSuggestions) {
-        const std::vector<MetagameClan>& known = services->caches.clan->ClanSuggestions();
-        if (!loadsSuggestions || !known.empty()) Show(known);
-        return;
-    }
+    if (showsSuggestions) return Show(services->caches.clan->ClanSuggestions());
     const OnSuccess<std::vector<MetagameClan>> found = [this, isNewest](const std::vector<MetagameClan>& clans) {
         if (isNewest()) Show(clans);
     };
@@ -164,8 +160,9 @@ void ClanSearchTab::ShowClans() {
         if (typeFits && languageFits) filteredClans.push_back(&clan);
     }
     messageText->Owner().SetActive(filteredClans.empty());
-    messageText->SetText(
-        LocalizationManager::GetLocalizedString(services->caches.clan->HasClan() ? "noOtherClanFound" : "noClanFound"));
+    const char* nothingFound = services->caches.clan->HasClan() ? "noOtherClanFound" : "noClanFound";
+    const bool isLoading = showsSuggestions && loadsSuggestions;
+    messageText->SetText(LocalizationManager::GetLocalizedString(isLoading ? "leaderboardLoading" : nothingFound));
     rows->SetNumberOfActiveComponents(int(filteredClans.size()));
     for (size_t i = 0; i < filteredClans.size(); ++i) ShowClan(*rows->GetComponents()[i], *filteredClans[i]);
 }

@@ -197,6 +197,8 @@ TEST_F(ClanPageTest, AnEmptySearchWaitsForTheSuggestions) {
     };
     search("");
     EXPECT_TRUE(isLoading());
+    view.clanSearch->orderWidget->Owner().GetAllInChildren<Engine::Button>().back()->Click();
+    EXPECT_TRUE(isLoading());
     search("Blue");
     search("");
     EXPECT_TRUE(isLoading());

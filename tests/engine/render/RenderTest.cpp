@@ -6,6 +6,7 @@
 #include "engine/render/Frame.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/Lighting.h"
+#include "engine/render/Particles.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Quality.h"
 #include "engine/render/ReadBack.h"
@@ -377,6 +378,25 @@ TEST_F(RenderTest, CamerasDrawWhatTheySee) {
     camera.target = MakeTarget(16);
     EXPECT_EQ(Frame().At(32, 24), Black);
     EXPECT_GE(ReadPicture(*camera.target).At(8, 8) >> 16 & 0xFF, 0xF0u);
+}
+
+TEST_F(RenderTest, DistantTrailsHaveNoGaps) {
+    AddCamera();
+    auto& trail = Entity::Create("Trail").Add<TrailRenderer>();
+    auto material = Material::Create("Particle");
+    material->SetKeyword("_RIBBON", true);
+    trail.SetSharedMaterial(material);
+    trail.width = 3;  // a quarter of a pixel
+    for (const float x : {-150.0f, 150.0f}) {
+        trail.Owner().SetPosition({x, x / 10, 500});
+        Frame();
+    }
+    const Picture picture = Frame();
+    for (int x = 22; x < 42; ++x) {
+        bool drawn = false;
+        for (int y = 0; y < 48; ++y) drawn = drawn || picture.At(x, y) != Black;
+        EXPECT_TRUE(drawn) << x;
+    }
 }
 
 TEST_F(RenderTest, ShadowsFallOnWhatLiesBelow) {

@@ -71,7 +71,8 @@ void IntroductionStep::LeaveDark(Engine::CanvasGroup& overlay) const {
 void ChangeNameStep::ExecuteStep() {
     if (OnboardingController().Caches().player->NameChanges() > 0) return Completed();
     if (!HasCompleted("IntroductionStep")) return;
-    if (!HasCompleted("FirstBattleStep")) Focus();  // as in IntroductionStep
+    // What this hides comes back on the way into the first battle, so don't do it after that.
+    if (!HasCompleted("FirstBattleStep")) Focus();
     ShowSoon();
 }
 

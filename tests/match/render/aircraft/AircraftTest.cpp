@@ -180,8 +180,11 @@ TEST_F(AircraftTest, ShowsMoreFireTheWeakerItIs) {
 TEST_F(AircraftTest, ShowsSparksWhenHitAndAWreckWhenDestroyed) {
     const auto& sparks = *Look().Find("Gun hit")->Get<Engine::ParticleSystem>();
     jet->healthComponent->Damage(nullptr, 1);
+    Run(1.1f);
+    EXPECT_GT(sparks.Count(), 0) << "the last sparks still glow";
+    jet->healthComponent->Damage(nullptr, 1);
     Run(0.8f);
-    EXPECT_GT(sparks.Count(), 0);
+    EXPECT_GT(sparks.Count(), 0) << "the second hit makes new ones";
     Run(1);
     EXPECT_EQ(sparks.Count(), 0);
 

@@ -18,6 +18,7 @@
 #include "match/server/local/BotMatch.h"
 #include "standins/metagame/DailyPlayer.h"
 #include "standins/metagame/Pilots.h"
+#include "standins/metagame/Request.h"
 
 using namespace Stratolance;
 
@@ -35,76 +36,24 @@ int JetOf(const protos::MatchInfo& match, const std::string& playerId) {
     return int(found - match.players().begin());
 }
 
-/// Plays a match in a world of its own. A bot flies for the player.
-protos::EndMatchArgs PlayMatch(protos::MatchInfo info, const std::string& playerId, const protos::ClientConfig& rules,
-                               uint64_t seed) {
+/// Plays a match in a world of its own. Bots fly for the players.
+protos::EndMatchArgs PlayMatch(const protos::MatchInfo& info, const protos::ClientConfig& rules, uint64_t seed) {
     Engine::World world({.content = "content", .seed = seed});
-    const int jet = JetOf(info, playerId);
-    info.mutable_players(jet)->set_id(BotPowerCalculationData::MatchBotPlayerId);
-    Match::BotMatch match(info.gamemode_key(), info.environment_key(), [&](auto& described) { described = info; });
+    protos::MatchInfo bots = info;
+    for (auto& pilot : *bots.mutable_players()) pilot.set_id(BotPowerCalculationData::MatchBotPlayerId);
+    Match::BotMatch match(info.gamemode_key(), info.environment_key(), [&](auto& described) { described = bots; });
     match.configs.SetupAuthenticationConfigs(rules);
     protos::EndMatchArgs report = match.Play().ToProto();
-    const std::string bot = Match::MatchResultBuilder::GetPlayerIdByJetIndex(info, jet);
+    std::map<std::string, std::string> ids;
+    for (int jet = 0; jet < info.players_size(); ++jet) {
+        ids[Match::MatchResultBuilder::GetPlayerIdByJetIndex(bots, jet)] =
+            Match::MatchResultBuilder::GetPlayerIdByJetIndex(info, jet);
+    }
     for (auto& team : *report.mutable_teams()) {
-        for (auto& result : *team.mutable_players()) {
-            if (result.player_id() == bot) result.set_player_id(playerId);
-        }
+        for (auto& result : *team.mutable_players()) result.set_player_id(ids.at(std::string(result.player_id())));
     }
     return report;
 }
-
-/// Results of real matches. A match takes seconds, so only the first few of each stage are played: against the same
-/// kind of opponents, in the same mode, with an aircraft that is about as strong. Later ones repeat their results.
-class Battles {
-public:
-    Battles(const Local::ServerContent& content, int perStage) : content(content), perStage(perStage) {}
-
-    protos::EndMatchArgs Play(const protos::MatchInfo& match, const std::string& playerId, int64_t power, int battles) {
-        const protos::MatchPlayer& pilot = match.players(JetOf(match, playerId));
-        if (perStage == 0) return PlayMatch(match, playerId, content.clientConfig, uint64_t(++played));
-        const auto* opponents = content.configs.BotPowerCalculationData().GetBotParamsByXp(pilot.xp());
-        const int strength = int(std::log(double(power)) / std::log(1.15));
-        const int experience = std::min(battles / 10, 3);  // opponents are weaker in the first 30 battles
-        const std::string rules = match.gamemode_key() + Protocol::Encode(match.override_gamemode());
-        Stage& stage = stages[{rules, opponents->minXP, strength, experience}];
-        if (stage.results.empty()) Explore(match.gamemode_key(), pilot, battles, stage);
-        return stage.results[stage.next++ % stage.results.size()];
-    }
-
-    int played = 0;
-
-private:
-    struct Stage {
-        std::vector<protos::EndMatchArgs> results;
-        size_t next = 0;
-    };
-
-    /// Plays the stage's matches, one on each core. The player is in each team equally often.
-    void Explore(const std::string& mode, const protos::MatchPlayer& pilot, int battles, Stage& stage) {
-        const size_t cores = std::max(std::thread::hardware_concurrency(), 1u);
-        std::vector<std::future<protos::EndMatchArgs>> running;
-        const auto finish = [&](size_t most) {
-            for (; running.size() > most; running.erase(running.begin())) {
-                stage.results.push_back(running.front().get());
-            }
-        };
-        for (int i = 0; i < perStage; ++i) {
-            protos::MatchPlayer newcomer = pilot;
-            newcomer.clear_team_id();
-            protos::MatchInfo match;
-            do match = Local::DescribeMatch(content, mode, {newcomer}, battles);
-            while (match.players(JetOf(match, pilot.id())).team_id() != i % 2 + 1);
-            finish(cores - 1);
-            running.push_back(std::async(std::launch::async, PlayMatch, match, pilot.id(),
-                                         std::cref(content.clientConfig), uint64_t(++played)));
-        }
-        finish(0);
-    }
-
-    const Local::ServerContent& content;
-    const int perStage;
-    std::map<std::tuple<std::string, int64_t, int, int>, Stage> stages;
-};
 
 struct Share {
     int part = 0, all = 0;
@@ -154,7 +103,7 @@ public:
 private:
     protos::EndMatchArgs Play(const protos::MatchInfo& match) {
         LookForAircraft();
-        const protos::EndMatchArgs report = battles.Play(match, player.playerId, player.Power(), player.battles);
+        const protos::EndMatchArgs report = PlayMatch(match, metagame.Content().clientConfig, uint64_t(player.battles));
         const bool won = Match::MatchResult(report).IsPlayerWinner(player.playerId);
         wins.Count(won);
         winsByMode[match.gamemode_key()].Count(won);
@@ -211,13 +160,11 @@ private:
             std::cout << level << " quests done on their day: " << quests.done << " of " << quests.offered << "\n";
         }
         for (auto& refusal : player.refusals) std::cout << "refused: " << refusal << "\n";
-        std::cout << battles.played << " matches were played for this" << std::endl;
     }
 
     Calendar calendar;
     Local::Metagame metagame;
     Local::DailyPlayer player{metagame, calendar.now};
-    Battles battles{metagame.Content(), Wished("BATTLES", 8)};
     int day = 1, lastPossessions = 0, lastNews = 1, longestWait = 0, waitedUntil = 0;
     int64_t mostCoins = 0;
     Share wins, withoutBox;
@@ -227,15 +174,127 @@ private:
 };
 
 /// Shows what the numbers in content/configuration mean for a player who pays nothing and flies three to six battles a
-/// day. Compare the output before and after you change one. Set DAYS to simulate a longer or shorter time. BATTLES is
-/// the number of matches that are really played for each stage of the career: with more, the result depends less on
-/// chance; with 0, all are, which takes longest.
+/// day. Compare the output before and after you change one. It takes about ten minutes; set DAYS to simulate a shorter
+/// time.
 void Months(benchmark::State& state, const char* economy) {
     constexpr int Days = 182;
     for (auto _ : state) Career(economy).Live(Wished("DAYS", Days));
 }
 BENCHMARK_CAPTURE(Months, coins, "")->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Months, shards, "new-economy")->Iterations(1)->Unit(benchmark::kSecond);
+
+/// Friends who always fly together. They have the equipment of bots with the same experience, and take and deal `skill`
+/// times as much damage.
+class Friends {
+public:
+    struct Battle {
+        std::string kind;
+        bool won = false;
+        int seconds = 0;
+    };
+
+    Friends(int number, float skill, int64_t xp, uint64_t seed) : skill(skill), xp(xp), seed(seed * 1000) {
+        for (int i = 0; i < number; ++i) {
+            ids.push_back("friend " + std::to_string(i));
+            metagame.Change([&](Local::Request& request) {
+                localserver::AccountRecord record;
+                record.mutable_player()->set_player_id(ids.back());
+                request.Add(std::move(record));
+            });
+        }
+    }
+
+    std::vector<Battle> Fly(int battles) {
+        std::vector<Battle> career;
+        for (int i = 0; i < battles; ++i) career.push_back(Fly(Modes[size_t(i) % std::size(Modes)]));
+        return career;
+    }
+
+private:
+    Battle Fly(const char* mode) {
+        protos::MatchInfo match = Local::DescribeMatch(metagame.Content(), mode, Pilots());
+        metagame.Change([&](Local::Request& request) { Local::SuitOpponents(request, match); });
+        for (const std::string& id : ids) {
+            protos::DumbBotSetup& setup = *match.mutable_players(JetOf(match, id))->mutable_dumb_bot_setup();
+            setup.set_enabled(true);
+            setup.set_can_shoot(true);
+            setup.set_life_percent(skill);
+            setup.set_damage_percent(skill);
+        }
+        const protos::EndMatchArgs report = PlayMatch(match, metagame.Content().clientConfig, ++seed);
+        const Match::MatchResult result(report);
+        metagame.Change([&](Local::Request& request) {
+            for (const std::string& id : ids) {
+                Local::RememberResult(match, *request.Find(id), result.IsPlayerWinner(id));
+            }
+        });
+        xp += 2 * result.GetPlayerResultById(ids[0])->score;
+        const int team = match.players(JetOf(match, ids[0])).team_id();
+        return {mode == Modes[1] ? std::string(mode) + (team == 1 ? " attack" : " defence") : mode,
+                result.IsPlayerWinner(ids[0]), result.duration};
+    }
+    std::vector<protos::MatchPlayer> Pilots() const {
+        std::vector<protos::MatchPlayer> pilots;
+        for (const std::string& id : ids) {
+            protos::MatchPlayer pilot;
+            pilot.set_xp(xp);
+            const protos::MatchInfo match = Local::DescribeMatch(metagame.Content(), Modes[0], {pilot});
+            const auto isBot = [](auto& one) { return BotPowerCalculationData::IsMatchBot(&one); };
+            pilot = *std::ranges::find_if(match.players(), isBot);
+            pilot.set_id(id);
+            pilot.set_xp(xp);
+            pilot.set_team_id(1);
+            pilots.push_back(std::move(pilot));
+        }
+        return pilots;
+    }
+
+    Calendar calendar;
+    Local::Metagame metagame{""};
+    std::vector<std::string> ids;
+    const float skill;
+    int64_t xp;
+    uint64_t seed;
+};
+
+/// Shows how often friends win in their first and in their next 30 battles, and how many they lose in a row. Set
+/// CAREERS to follow more than three such groups.
+void Opponents(benchmark::State& state) {
+    const int friends = int(state.range(0));
+    const float skill = float(state.range(1)) / 100;
+    for (auto _ : state) {
+        std::vector<std::future<std::vector<Friends::Battle>>> careers;
+        for (int i = 0; i < Wished("CAREERS", 3); ++i) {
+            careers.push_back(std::async(std::launch::async, [=, xp = state.range(2)] {
+                return Friends(friends, skill, xp, uint64_t(i)).Fly(60);
+            }));
+        }
+        Share first, next;
+        int longest = 0;
+        std::map<std::string, Share> wins;
+        std::map<std::string, int> quickest;
+        for (auto& career : careers) {
+            int defeats = 0, battles = 0;
+            for (auto& [kind, won, seconds] : career.get()) {
+                (battles++ < 30 ? first : next).Count(won);
+                longest = std::max(longest, defeats = won ? 0 : defeats + 1);
+                wins[kind].Count(won);
+                if (won) quickest[kind] = std::min(quickest.emplace(kind, seconds).first->second, seconds);
+            }
+        }
+        std::cout << friends << " with skill " << skill << " from " << state.range(2) << " XP on: won " << first.Text()
+                  << " battles, then " << next.Text() << "; lost at most " << longest << " in a row";
+        for (auto& [kind, share] : wins) {
+            std::cout << "; " << kind << " " << share.Text() << ", quickest " << quickest[kind] << " s";
+        }
+        std::cout << std::endl;
+    }
+}
+BENCHMARK(Opponents)
+    ->ArgNames({"friends", "skill", "xp"})
+    ->ArgsProduct({{1, 2, 3}, {50, 100, 200}, {0, 130'000}})
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
 
 /// Shows how often the same player wins in the arena, in each of its seasons. They use up their free battles every day.
 /// Their other battles aren't simulated: they win every second one.

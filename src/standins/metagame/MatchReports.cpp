@@ -135,12 +135,13 @@ protos::PlayerEndMatchResult MatchChecker::Check(const protos::PlayerEndMatchRes
 }
 
 bool MatchChecker::CanBeWon(Team team) const {
-    // Not even a team of three that never misses against weak bots is that fast.
+    // Not even a team of three that never misses against weak bots is that fast. Weak cargo planes lose a part every
+    // two seconds.
     constexpr float SecondsToMeet = 10, SecondsPerPoint = 4;
     const bool defends = match.gamemode_key() == GamemodesUtils::PayloadKey && team == Team::Defender;
     const int points = defends             ? std::max(mode.jetLives, 1) * match.players_size() / 2
                        : mode.maxScore > 0 ? mode.maxScore
-                                           : mode.numberOfShips * mode.shipNumberOfParts;
+                                           : mode.numberOfShips * mode.shipNumberOfParts / 2;
     return float(flown) >= std::min(mode.matchDuration, SecondsToMeet + float(points) * SecondsPerPoint);
 }
 

@@ -13,6 +13,7 @@
 #include "match/control/records/MatchPay.h"
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
+#include "standins/metagame/Pilots.h"
 #include "standins/metagame/PlayedMatches.h"
 
 namespace Stratolance::Local {
@@ -115,7 +116,8 @@ const protos::PlayerEndMatchResult* FindResult(const protos::EndMatchArgs& repor
     return nullptr;
 }
 
-protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, const protos::EndMatchArgs& report,
+protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, const protos::MatchInfo& match,
+                                         const protos::EndMatchArgs& report,
                                          const protos::PlayerEndMatchResult& result) {
     const int team = MatchResultsData(report).GetPlayerTeam(result.player_id());
     const bool won = std::ranges::find(report.winners(), team) != report.winners().end();
@@ -134,6 +136,7 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     protos::Aircraft& aircraft = flown ? *flown : player.SelectedAircraft();
     won ? aircraft.set_wins(aircraft.wins() + 1) : aircraft.set_losses(aircraft.losses() + 1);
     UseUpItems(player, result);
+    RememberResult(match, player, won);
 
     if (won && player.player.lootboxes_size() < player.LootboxSlots()) {
         *earned.mutable_lootbox() = player.AddLootbox(DrawLootboxQuality());

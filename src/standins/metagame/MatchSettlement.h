@@ -22,8 +22,9 @@ std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, co
 void UseUpItems(Account& player, const protos::PlayerEndMatchResult& result);
 
 /// Gives the player everything that a match brings: experience, rank, money, a lootbox, and progress in quests and
-/// events. Returns the rewards.
-protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, const protos::EndMatchArgs& report,
+/// events. Also decides how strong their next opponents are. Returns the rewards.
+protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, const protos::MatchInfo& match,
+                                         const protos::EndMatchArgs& report,
                                          const protos::PlayerEndMatchResult& result);
 
 /// Returns null if the player didn't take part.

@@ -27,8 +27,6 @@ namespace Stratolance::Local {
 namespace {
 
 constexpr int JetsInMatch = 6;
-/// Number of battles after which a new player's opponents have their full strength.
-constexpr int FirstBattles = 30;
 
 void AddItem(google::protobuf::RepeatedPtrField<protos::Consumable>& slots, const std::string& id, int amount) {
     if (amount <= 0) return;
@@ -84,36 +82,65 @@ protos::MatchPlayer DescribeBot(const ServerContent& content, const std::vector<
     return bot;
 }
 
-/// Returns how much damage the players' opponents can take and deal, compared with other bots. It is less for new
-/// players, and grows with each battle. It is also less for friends, because each of them takes the place of a bot in
-/// their team, and bots fly better than most players, above all with good equipment. In combat trials it is more on
-/// each level.
-float StrengthOfOpponents(const std::string& gamemode, const std::vector<protos::MatchPlayer>& players, int battles) {
-    constexpr float MorePerLevel = 0.15f;
-    const protos::MatchPlayer& player = players.front();
-    const float level = player.is_trial() ? float(player.trial_index()) : 0;
-    float lessPerFriend = gamemode == GamemodesUtils::SkirmishKey ? 0.18f : 0.1f;
-    if (!GamemodesUtils::IsGameModeTeamBased(gamemode)) lessPerFriend = 0;
-    const float equipment = std::min(float(player.xp()) / 120'000, 1.0f);
-    const float most = 1 - lessPerFriend * equipment * float(players.size() - 1);
-    return Engine::Lerp(0.5f, most, std::min(float(battles) / FirstBattles, 1.0f)) * (1 + MorePerLevel * level);
+/// In free for all, everybody is an opponent.
+bool AreOpponents(const protos::MatchInfo& match, const protos::MatchPlayer& one, const protos::MatchPlayer& other) {
+    const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
+    return inTeams ? one.team_id() != other.team_id() : one.id() != other.id();
 }
 
-/// Doesn't change bots that also have a player in their own team: they would weaken the newcomer's side, too.
-void SetStrengthOfOpponents(float strength, protos::MatchInfo& match) {
-    const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
-    const protos::MatchInfo all = match;
-    for (auto& pilot : *match.mutable_players()) {
-        const auto isFriend = [&](const protos::MatchPlayer& other) {
-            return inTeams && !BotPowerCalculationData::IsMatchBot(&other) && other.team_id() == pilot.team_id();
-        };
-        if (!BotPowerCalculationData::IsMatchBot(&pilot) || std::ranges::any_of(all.players(), isFriend)) continue;
-        protos::DumbBotSetup& setup = *pilot.mutable_dumb_bot_setup();
-        setup.set_enabled(true);
-        setup.set_can_shoot(true);
-        setup.set_life_percent(strength);
-        setup.set_damage_percent(strength);
+std::vector<const protos::MatchPlayer*> PeopleIn(const protos::MatchInfo& match) {
+    std::vector<const protos::MatchPlayer*> people;
+    for (auto& pilot : match.players()) {
+        if (!BotPowerCalculationData::IsMatchBot(&pilot)) people.push_back(&pilot);
     }
+    return people;
+}
+
+/// A kind of battle, as one of its players sees it, and how strong their opponents may be there. A bot with strength 1
+/// can take and deal as much damage as any other.
+struct KindOfBattle {
+    KindOfBattle(const protos::MatchInfo& match, const protos::MatchPlayer& player) {
+        int own = 0, others = 0;
+        for (auto pilot : PeopleIn(match)) ++(AreOpponents(match, player, *pilot) ? others : own);
+        key = match.gamemode_key();
+        const bool isPayload = key == GamemodesUtils::PayloadKey, attacks = player.team_id() == int(Team::Attacker);
+        if (isPayload) key += attacks ? " attack" : " defence";
+        key += " " + std::to_string(own) + ":" + std::to_string(others);
+        if (!GamemodesUtils::IsGameModeTeamBased(match.gamemode_key())) {
+            first = 0.5f;
+        } else if (isPayload && attacks && others > 0) {
+            // Here, only the cargo planes change. One player with two bots does more damage to them than three players.
+            first = 1 - 0.175f * float(own - 1);
+        } else {
+            // Each friend takes the place of a bot, and bots fly better than most players.
+            first = 0.65f - 0.15f * float(std::max(own - others, 0));
+        }
+        if (player.is_trial()) most = 1.15f;  // the last level adds 30%
+    }
+
+    float StrengthFor(const localserver::AccountRecord& record) const {
+        const auto* known = Protocol::Find(record.opponents(), key);
+        return std::min(known ? known->value() : first, most);
+    }
+
+    std::string key;  // in AccountRecord::opponents
+    float first, most = 1.5f;
+};
+
+/// Returns the mean strength that suits the players whom this bot fights. Empty if it fights only bots.
+std::optional<float> StrengthAgainstPlayers(Request& request, const protos::MatchInfo& match,
+                                            const protos::MatchPlayer& bot) {
+    constexpr float MorePerTrial = 0.15f;
+    float sum = 0;
+    int opponents = 0;
+    for (auto pilot : PeopleIn(match)) {
+        const Account* player = request.Find(pilot->id());
+        if (!player || !AreOpponents(match, bot, *pilot)) continue;
+        const float level = pilot->is_trial() ? float(pilot->trial_index()) : 0;
+        sum += KindOfBattle(match, *pilot).StrengthFor(player->record) * (1 + MorePerTrial * level);
+        ++opponents;
+    }
+    return opponents > 0 ? std::optional(sum / float(opponents)) : std::nullopt;
 }
 
 /// Returns how the game mode differs for players with this experience. Null if it doesn't.
@@ -124,19 +151,6 @@ const protos::BotOverrideGamemode* RulesFor(const ServerContent& content, int64_
     }
     const auto* rules = row ? Protocol::Find(row->override_gamemodes(), gamemode) : nullptr;
     return rules ? &rules->value() : nullptr;
-}
-
-/// Makes the cargo planes weaker or stronger if several players attack them. strengthForOne suits a team of bots with
-/// at most one player, which does more damage than three players.
-void SetStrengthOfCargoPlanes(float strengthForOne, protos::MatchInfo& match) {
-    constexpr float StrengthForThree = 1.05f;
-    const auto attackers = std::ranges::count_if(match.players(), [](const protos::MatchPlayer& pilot) {
-        return !BotPowerCalculationData::IsMatchBot(&pilot) && pilot.team_id() == int(Team::Attacker);
-    });
-    if (attackers < 2) return;
-    protos::BotGamemodeOverride& rules = *match.mutable_override_gamemode()->mutable_override();
-    rules.set_override_ship_max_health_multiplier(true);
-    rules.set_ship_max_health_multiplier(attackers == 2 ? (strengthForOne + StrengthForThree) / 2 : StrengthForThree);
 }
 
 /// Returns the keys of the maps on which matches take place. Throws MissingEntry if there are none.
@@ -205,7 +219,7 @@ protos::MatchPlayer DescribePilot(Request& request, Account& player, const proto
 }
 
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,
-                                std::vector<protos::MatchPlayer> pilots, int leastBattles) {
+                                std::vector<protos::MatchPlayer> pilots) {
     Engine::Random& random = Engine::World::Current().Randoms();
     const RemoteConfigCollection& configs = content.configs;
     const std::vector<std::string> maps = EnabledMaps(content);
@@ -220,7 +234,6 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     using Rules = Match::ProtoMatchInfoExtensions;
     const Gamemode mode = Rules::ResolveGamemodeWithOverrides(match, configs.GamemodesData().GetGamemode(gamemodeKey));
     match.set_spawn_points_variant(Rules::DrawSpawnPointVariant(mode, match.environment_key()).value_or(gamemodeKey));
-    const float strength = StrengthOfOpponents(gamemodeKey, pilots, leastBattles);
     while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots));
     // Both teams get the same size, and the first pilot can be in either of them.
     int members[2] = {};
@@ -235,9 +248,41 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     }
     // A jet's index decides where it starts.
     random.Shuffle(*match.mutable_players());
-    if (strength != 1) SetStrengthOfOpponents(strength, match);
-    if (gamemodeKey == GamemodesUtils::PayloadKey) SetStrengthOfCargoPlanes(mode.shipMaxHealthMultiplier, match);
     return match;
+}
+
+void SuitOpponents(Request& request, protos::MatchInfo& match) {
+    for (auto& bot : *match.mutable_players()) {
+        const auto isFriend = [&](auto pilot) { return !AreOpponents(match, bot, *pilot); };
+        if (!BotPowerCalculationData::IsMatchBot(&bot) || std::ranges::any_of(PeopleIn(match), isFriend)) continue;
+        const auto strength = StrengthAgainstPlayers(request, match, bot);
+        if (!strength) continue;
+        protos::DumbBotSetup& setup = *bot.mutable_dumb_bot_setup();
+        setup.set_enabled(true);
+        setup.set_can_shoot(true);
+        setup.set_life_percent(*strength);
+        setup.set_damage_percent(*strength);
+    }
+    if (match.gamemode_key() != GamemodesUtils::PayloadKey) return;
+    protos::MatchPlayer cargoPlane;
+    cargoPlane.set_team_id(int(Team::Defender));
+    const auto strength = StrengthAgainstPlayers(request, match, cargoPlane);
+    if (!strength) return;
+    const Gamemode mode = Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(
+        match, request.content.configs.GamemodesData().GetGamemode(match.gamemode_key()));
+    protos::BotGamemodeOverride& rules = *match.mutable_override_gamemode()->mutable_override();
+    rules.set_override_ship_max_health_multiplier(true);
+    rules.set_ship_max_health_multiplier(mode.shipMaxHealthMultiplier * *strength);
+}
+
+void RememberResult(const protos::MatchInfo& match, Account& player, bool won) {
+    constexpr float Step = 1.25f, Least = 0.1f;
+    const protos::MatchPlayer* pilot = PilotOf(match, player.Id());
+    if (!pilot) return;
+    const KindOfBattle kind(match, *pilot);
+    const float strength = kind.StrengthFor(player.record);
+    Protocol::Set(*player.record.mutable_opponents(), kind.key,
+                  std::clamp(won ? strength * Step : strength / Step, Least, kind.most));
 }
 
 const protos::MatchPlayer* PilotOf(const protos::MatchInfo& match, const std::string& playerId) {

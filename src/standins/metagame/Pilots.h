@@ -17,12 +17,17 @@ class ServerContent;
 protos::MatchPlayer DescribePilot(Request& request, Account& player, const protos::FindMatchArgs& wishes);
 
 /// Creates a match on a random map. Pilots without a team get one, and bots fill the free places. The bots' aircraft
-/// suit the first of the given pilots, and the strength of the ships also the number of players who attack them.
-/// Opponents are weaker if leastBattles, the number of battles of the least experienced pilot, is below 30, or if
-/// friends fly together. Bots that have a player in their team are never weaker. The match lists the pilots in random
-/// order. Throws MissingEntry if the configuration has no map or no bots.
+/// and the strength of the ships suit the experience of the first of the given pilots. The match lists the pilots in
+/// random order. Throws MissingEntry if the configuration has no map or no bots.
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,
-                                std::vector<protos::MatchPlayer> pilots, int leastBattles);
+                                std::vector<protos::MatchPlayer> pilots);
+
+/// Makes the bots that players fight as strong as suits these players, by their earlier results in battles of the same
+/// kind. Bots that have a player in their team don't change. In payload, the cargo planes also suit their attackers.
+void SuitOpponents(Request& request, protos::MatchInfo& match);
+
+/// Makes the player's opponents stronger after a victory, and weaker after a defeat, in later battles of the same kind.
+void RememberResult(const protos::MatchInfo& match, Account& player, bool won);
 
 /// Returns null if the player isn't in the match.
 const protos::MatchPlayer* PilotOf(const protos::MatchInfo& match, const std::string& playerId);

@@ -65,7 +65,7 @@ struct ClansTest : MetagameTest {
             protos::PlayerEndMatchResult& result = *report.add_teams()->add_players();
             result.set_player_id(player.playerId);
             result.set_score(1000);
-            SettleMatch(request, *request.Find(player.playerId), report, result);
+            SettleMatch(request, *request.Find(player.playerId), {}, report, result);
         });
     }
     /// Advances the clock until a war of the player's clan has just begun.

@@ -790,7 +790,7 @@ TEST_F(ChangedServerTest, ABattlePassThatIsSwitchedOffCountsNothing) {
         protos::PlayerEndMatchResult& result = *report.add_teams()->add_players();
         result.set_player_id(client.playerId);
         result.set_score(900);
-        EXPECT_TRUE(SettleMatch(request, player, report, result).battle_pass_delta_points().empty());
+        EXPECT_TRUE(SettleMatch(request, player, {}, report, result).battle_pass_delta_points().empty());
     });
 }
 

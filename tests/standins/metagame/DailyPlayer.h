@@ -227,12 +227,6 @@ public:
         player = Protocol::Unmarshal<protos::AuthenticateResponse>(reply.additional_payload()).value();
     }
 
-    /// Returns the power of the player's strongest aircraft.
-    int64_t Power() const {
-        const Account account(metagame.Content(), Record());
-        return account.AttributesOf(StrongestAircraft()).GetAircraftPower();
-    }
-
     /// Plays a match and returns its result. By default, the player wins every other match.
     std::function<protos::EndMatchArgs(const protos::MatchInfo& match)> play = [this](auto&) { return Invent(); };
     std::vector<std::string> modes{"deathmatch"};

@@ -19,7 +19,7 @@ public:
             pilots.back().set_aircraft_id("dart");
         }
         protos::MatchInfo& match = *description.mutable_match_info();
-        match = DescribeMatch(content, "payload", pilots, 100);
+        match = DescribeMatch(content, "payload", pilots);
         auto& rules = *match.mutable_override_gamemode()->mutable_override();
         rules.set_override_match_duration(true);
         rules.set_match_duration(1);

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "data/events/EventsData.h"
+#include "data/match/BotPowerCalculationData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
 #include "data/progress/RankData.h"
@@ -103,25 +104,6 @@ TEST_F(MatchTest, NeighboursHaveFoughtTheirBattlesWithTheirAircraft) {
         for (auto& aircraft : profile.aircrafts()) battles += aircraft.wins() + aircraft.losses();
         EXPECT_EQ(battles, profile.wins() + profile.losses());
     }
-}
-
-TEST_F(MatchTest, FirstMatchesAreEasier) {
-    float before = 0;
-    for (int battle = 0; battle < 32; ++battle) {
-        const protos::MatchInfo match = FindMatch();
-        const int team = PilotOf(match, client.playerId)->team_id();
-        for (auto& pilot : match.players()) {
-            if (pilot.team_id() == team) continue;
-            const float strength = pilot.has_dumb_bot_setup() ? pilot.dumb_bot_setup().damage_percent() : 1;
-            EXPECT_GE(strength, before) << battle;
-            before = strength;
-        }
-        protos::EndLocalMatchArgs report = Report(match, 75);
-        report.mutable_result()->set_winners(0, 1);
-        now += 300;
-        client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", report);
-    }
-    EXPECT_EQ(before, 1);
 }
 
 TEST_F(MatchTest, BonusesCountIfTheyAreActiveAtTheEndOfTheMatch) {
@@ -233,12 +215,12 @@ TEST_F(MatchTest, TheMatchHistoryIgnoresInventedData) {
 }
 
 TEST_F(MatchTest, MatchesCantBeWonTooEarly) {
-    for (const int seconds : {46, 300}) {
-        const auto args = Report(FindMatch("skirmish"), 500);
+    for (const auto& [mode, seconds] : {std::pair("skirmish", 46), {"skirmish", 300}, {"payload", 60}}) {
+        const auto args = Report(FindMatch(mode), 500);
         now += seconds;
         client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
     }
-    EXPECT_EQ(client.LogIn().wins(), 1);
+    EXPECT_EQ(client.LogIn().wins(), 2);
     EXPECT_EQ(client.LogIn().losses(), 1);
     // There is also a limit on the experience of all matches together.
     metagame->budget.Share(&ServerLimits::experience, client.playerId, 1e9);
@@ -264,25 +246,97 @@ TEST_F(MatchTest, LargeBonusesCountInFull) {
     }
 }
 
-TEST_F(MatchTest, CargoPlanesSuitThePlayersWhoAttackThem) {
-    const auto health = [&](int64_t xp, size_t friends, int team = 1) {
+TEST_F(MatchTest, CargoPlanesGetStrongerWithExperience) {
+    const auto health = [&](int64_t xp) {
         protos::MatchPlayer pilot;
-        pilot.set_id("a player");
-        pilot.set_team_id(1);
         pilot.set_xp(xp);
-        pilot.set_aircraft_id("dart");
-        protos::MatchInfo match;
-        do match = DescribeMatch(metagame->Content(), "payload", std::vector(1 + friends, pilot), 100);
-        while (PilotOf(match, "a player")->team_id() != team);
-        const Gamemode& mode = metagame->Content().configs.GamemodesData().GetGamemode("payload");
-        return Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(match, mode).shipMaxHealthMultiplier;
+        const protos::MatchInfo match = DescribeMatch(metagame->Content(), "payload", {pilot});
+        return match.override_gamemode().override().ship_max_health_multiplier();
     };
-    EXPECT_LT(health(0, 0), health(10'000, 0));
-    EXPECT_LT(health(10'000, 0), health(120'000, 0));
-    EXPECT_LT(health(120'000, 2), health(120'000, 1)) << "friends meet weaker ships";
-    EXPECT_LT(health(120'000, 1), health(120'000, 0));
-    EXPECT_EQ(health(0, 2), health(120'000, 2)) << "for three players, they are always the same";
-    EXPECT_EQ(health(120'000, 2, 2), health(120'000, 0)) << "bots attack";
+    EXPECT_LT(health(0), health(10'000));
+    EXPECT_LT(health(10'000), health(120'000));
+}
+
+/// Returns how much damage a team's bots can deal, compared with other bots. Returns 0 if it has no bots.
+float StrengthOfBots(const protos::MatchInfo& match, int team) {
+    for (auto& pilot : match.players()) {
+        if (pilot.id() != BotPowerCalculationData::MatchBotPlayerId || pilot.team_id() != team) continue;
+        return pilot.has_dumb_bot_setup() ? pilot.dumb_bot_setup().damage_percent() : 1;
+    }
+    return 0;
+}
+
+TEST_F(MatchTest, FirstOpponentsDependOnTheNumberOfPlayers) {
+    const std::vector<Client> people{client, NewPlayer(), NewPlayer()};
+    const struct {
+        const char* mode;
+        std::vector<int> teams;  // of the players
+        float attackers, defenders, cargoPlanes;
+    } cases[] = {
+        {"deathmatch", {1}, 1, 0.5, 0},  {"deathmatch", {1, 1}, 1, 0.35, 0},  {"deathmatch", {1, 1, 1}, 0, 0.2, 0},
+        {"deathmatch", {1, 2}, 1, 1, 0}, {"freeForAll", {1}, 0.5, 0.5, 0},    {"freeForAll", {1, 1}, 0.5, 0.5, 0},
+        {"payload", {1}, 1, 0.5, 0.5},   {"payload", {2}, 0.5, 1, 1},         {"payload", {1, 1}, 1, 0.35, 0.35},
+        {"payload", {1, 2}, 1, 1, 1},    {"payload", {1, 1, 2}, 1, 1, 0.825},
+    };
+    for (auto& [mode, teams, attackers, defenders, cargoPlanes] : cases) {
+        SCOPED_TRACE(mode + testing::PrintToString(teams));
+        std::vector<protos::MatchPlayer> pilots;
+        for (size_t i = 0; i < teams.size(); ++i) {
+            pilots.emplace_back().set_id(people[i].playerId);
+            pilots.back().set_team_id(teams[i]);
+        }
+        protos::MatchInfo match;
+        do match = DescribeMatch(metagame->Content(), mode, pilots);
+        while (PilotOf(match, client.playerId)->team_id() != teams[0]);
+        const float usual = match.override_gamemode().override().ship_max_health_multiplier();
+        metagame->Change([&](Request& request) { SuitOpponents(request, match); });
+        EXPECT_FLOAT_EQ(StrengthOfBots(match, 1), attackers);
+        EXPECT_FLOAT_EQ(StrengthOfBots(match, 2), defenders);
+        EXPECT_FLOAT_EQ(match.override_gamemode().override().ship_max_health_multiplier(), usual * cargoPlanes);
+    }
+}
+
+TEST_F(MatchTest, OpponentsFollowTheResults) {
+    const auto opponents = [&](const char* mode = "deathmatch") {
+        const protos::MatchInfo match = FindMatch(mode);
+        return StrengthOfBots(match, 3 - PilotOf(match, client.playerId)->team_id());
+    };
+    const auto fly = [&](bool wins) {
+        protos::EndLocalMatchArgs report = Report(FindMatch(), 75);
+        report.mutable_result()->set_winners(0, wins ? 0 : 1);
+        now += 300;
+        client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", report);
+    };
+    fly(true);
+    EXPECT_FLOAT_EQ(opponents(), 0.625);
+    EXPECT_FLOAT_EQ(opponents(), 0.625) << "a battle without a result changes nothing";
+    EXPECT_FLOAT_EQ(opponents("skirmish"), 0.5) << "each kind of battle counts for itself";
+    for (int i = 0; i < 2; ++i) fly(false);
+    EXPECT_FLOAT_EQ(opponents(), 0.4);
+    for (int i = 0; i < 8; ++i) fly(false);
+    EXPECT_FLOAT_EQ(opponents(), 0.1);
+    for (int i = 0; i < 15; ++i) fly(true);
+    EXPECT_FLOAT_EQ(opponents(), 1.5);
+}
+
+TEST_F(MatchTest, CombatTrialsGetHarderWithEachLevel) {
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        protos::MatchPlayer pilot;
+        pilot.set_id(client.playerId);
+        pilot.set_is_trial(true);
+        for (const auto& [level, first, last] :
+             {std::tuple(0, 0.5f, 1.15f), {1, 0.575f, 1.3225f}, {2, 0.65f, 1.495f}}) {
+            pilot.set_trial_index(level);
+            player.record.clear_opponents();
+            for (const float strength : {first, last}) {
+                protos::MatchInfo match = DescribeMatch(request.content, "skirmish", {pilot});
+                SuitOpponents(request, match);
+                EXPECT_FLOAT_EQ(StrengthOfBots(match, 3 - PilotOf(match, client.playerId)->team_id()), strength);
+                for (int i = 0; i < 10; ++i) RememberResult(match, player, true);
+            }
+        }
+    });
 }
 
 TEST_F(MatchTest, SpecialRulesCanChangeWhereJetsStart) {
@@ -298,35 +352,7 @@ TEST_F(MatchTest, SpecialRulesCanChangeWhereJetsStart) {
                   rules);
     protos::MatchPlayer pilot;
     pilot.set_aircraft_id("dart");
-    EXPECT_EQ(DescribeMatch(content, "deathmatch", {pilot}, 100).spawn_points_variant(), "free for all");
-}
-
-TEST_F(MatchTest, ANewcomerWeakensOnlyOpponents) {
-    const auto weakBots = [&](size_t players) {
-        std::vector<protos::MatchPlayer> pilots(players);
-        for (auto& pilot : pilots) pilot.set_id("a player"), pilot.set_aircraft_id("dart");
-        const auto match = DescribeMatch(metagame->Content(), "deathmatch", std::move(pilots), 0);
-        return std::ranges::count_if(match.players(), &protos::MatchPlayer::has_dumb_bot_setup);
-    };
-    EXPECT_EQ(weakBots(1), 3);
-    EXPECT_EQ(weakBots(3), 0) << "each side has a player";
-}
-
-TEST_F(MatchTest, FriendsMeetWeakerOpponents) {
-    const auto strength = [&](const char* mode, int64_t xp, size_t friends) {
-        protos::MatchPlayer pilot;
-        pilot.set_id("a player");
-        pilot.set_xp(xp);
-        pilot.set_team_id(1);
-        const auto match = DescribeMatch(metagame->Content(), mode, std::vector(1 + friends, pilot), 100);
-        const auto weak = std::ranges::find_if(match.players(), &protos::MatchPlayer::has_dumb_bot_setup);
-        return weak == match.players().end() ? 1 : weak->dumb_bot_setup().damage_percent();
-    };
-    EXPECT_EQ(strength("deathmatch", 120'000, 0), 1);
-    EXPECT_LT(strength("deathmatch", 120'000, 1), 1);
-    EXPECT_LT(strength("deathmatch", 120'000, 2), strength("deathmatch", 120'000, 1));
-    EXPECT_LT(strength("deathmatch", 120'000, 2), strength("deathmatch", 40'000, 2)) << "more so with good equipment";
-    EXPECT_EQ(strength("freeForAll", 120'000, 2), 1) << "friends are opponents";
+    EXPECT_EQ(DescribeMatch(content, "deathmatch", {pilot}).spawn_points_variant(), "free for all");
 }
 
 TEST_F(MatchTest, PlayersDoNotAlwaysStartAtTheSamePlace) {
@@ -334,27 +360,10 @@ TEST_F(MatchTest, PlayersDoNotAlwaysStartAtTheSamePlace) {
     for (int i = 0; i < 50; ++i) {
         protos::MatchPlayer pilot;
         pilot.set_id("a player");
-        const auto match = DescribeMatch(metagame->Content(), "deathmatch", {pilot}, 100);
+        const auto match = DescribeMatch(metagame->Content(), "deathmatch", {pilot});
         places.insert(PilotOf(match, "a player") - &match.players(0));
     }
     EXPECT_GT(places.size(), 3u);
-}
-
-TEST_F(MatchTest, CombatTrialsGetHarderWithEachLevel) {
-    float before = 0;
-    for (int level = 0; level < 3; ++level) {
-        protos::MatchPlayer pilot;
-        pilot.set_aircraft_id("dart");
-        pilot.set_is_trial(true);
-        pilot.set_trial_index(level);
-        float strength = 1;
-        const protos::MatchInfo match = DescribeMatch(metagame->Content(), "skirmish", {pilot}, 100);
-        for (auto& bot : match.players()) {
-            if (bot.has_dumb_bot_setup()) strength = bot.dumb_bot_setup().damage_percent();
-        }
-        EXPECT_GT(strength, before);
-        before = strength;
-    }
 }
 
 TEST_F(MatchTest, TheWinnerOfAFreeForAllIsItsBestPlayer) {

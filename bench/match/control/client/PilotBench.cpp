@@ -17,13 +17,18 @@ void GoEasy(protos::MatchInfo& match) {
     if (!Protocol::FromJson(Engine::JsonText(all), rules)) throw std::runtime_error("nobody understands the rules");
     auto own = Protocol::Find(rules.params(0).override_gamemodes(), match.gamemode_key());
     if (own) *match.mutable_override_gamemode() = own->value();
+    constexpr float Strength = 0.5f;
+    if (match.players(0).team_id() == int(Team::Attacker)) {
+        auto& ships = *match.mutable_override_gamemode()->mutable_override();
+        ships.set_ship_max_health_multiplier(ships.ship_max_health_multiplier() * Strength);
+    }
     for (auto& pilot : *match.mutable_players()) {
         if (pilot.team_id() == match.players(0).team_id()) continue;
         protos::DumbBotSetup& setup = *pilot.mutable_dumb_bot_setup();
         setup.set_enabled(true);
         setup.set_can_shoot(true);
-        setup.set_life_percent(0.5f);
-        setup.set_damage_percent(0.5f);
+        setup.set_life_percent(Strength);
+        setup.set_damage_percent(Strength);
     }
 }
 

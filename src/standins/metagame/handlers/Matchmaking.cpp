@@ -1,5 +1,4 @@
 #include <array>
-#include <climits>
 #include <functional>
 #include <set>
 
@@ -45,10 +44,12 @@ void RefuseMatch(Request& request, const std::string& playerId, const char* reas
 }
 
 /// Creates a match. If the configuration lacks something that every match needs, logs an error and returns nothing.
-std::optional<protos::MatchInfo> TryDescribeMatch(const ServerContent& content, const std::string& gameMode,
-                                                  std::vector<protos::MatchPlayer> pilots, int leastBattles) {
+std::optional<protos::MatchInfo> TryDescribeMatch(Request& request, const std::string& gameMode,
+                                                  std::vector<protos::MatchPlayer> pilots) {
     try {
-        return DescribeMatch(content, gameMode, std::move(pilots), leastBattles);
+        protos::MatchInfo match = DescribeMatch(request.content, gameMode, std::move(pilots));
+        SuitOpponents(request, match);
+        return match;
     } catch (const MissingEntry& missing) {
         Engine::Log(Engine::LogLevel::Error, std::string("[LocalServer] No match can start: ") + missing.what());
         return std::nullopt;
@@ -82,8 +83,7 @@ void LeaveEarlierMatches(Request& request, Account& player) {
 void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
     Account* player = request.Find(seeker.playerId);
     if (!player) return;
-    auto match = TryDescribeMatch(request.content, seeker.wishes.game_mode(),
-                                  {DescribePilot(request, *player, seeker.wishes)}, player->Battles());
+    auto match = TryDescribeMatch(request, seeker.wishes.game_mode(), {DescribePilot(request, *player, seeker.wishes)});
     if (!match) return RefuseMatch(request, player->Id(), Codes::Internal);
     protos::MatchLocalPush push;
     *push.mutable_match_info() = std::move(*match);
@@ -169,8 +169,9 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
         return reply;
     }
     ChargeForLocalMatch(request, player);
+    const protos::MatchInfo match = std::move(*player.record.mutable_match());
     player.record.clear_match();
-    const protos::EndMatchResponseItem earned = SettleMatch(request, player, *report, *result);
+    const protos::EndMatchResponseItem earned = SettleMatch(request, player, match, *report, *result);
     AddMoney(*reply.mutable_rewards(), earned.match_soft_currency_earnings().final_earned_soft_currency());
     if (earned.has_lootbox()) {
         protos::SimpleReward& box = *reply.mutable_rewards()->add_reward_list();
@@ -234,7 +235,7 @@ std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const st
         if (result->valid_match()) {
             const auto counted = match.pilots.contains(pilot.id()) ? *report : CountAsDefeat(*report, pilot.id());
             *Protocol::At(*reply.mutable_results(), pilot.id()).mutable_value() =
-                SettleMatch(request, *player, counted, *FindResult(counted, pilot.id()));
+                SettleMatch(request, *player, match.info, counted, *FindResult(counted, pilot.id()));
         } else {
             // The match doesn't count for this player, but the items that they used are gone.
             UseUpItems(*player, *result);
@@ -287,20 +288,18 @@ bool StartOnlineMatch(Request& request, const Teams& teams) {
     Lobby::Match match;
     match.id = matchId;
     std::vector<protos::MatchPlayer> pilots;
-    int leastBattles = INT_MAX;
     for (size_t team = 0; team < teams.size(); ++team) {
         for (auto& seeker : teams[team]) {
             Account* player = request.Find(seeker.playerId);
             if (!player) continue;
             pilots.push_back(DescribePilot(request, *player, seeker.wishes));
             pilots.back().set_team_id(int(team) + 1);
-            leastBattles = std::min(leastBattles, player->Battles());
             match.invitations[player->Id()] = matchId + "/" + Engine::Hex(Engine::RandomBytes(16));
             match.addresses[player->Id()] = lobby.AddressOf(player->Id());
         }
     }
     if (pilots.empty() || !lobby.openRoom) return false;
-    auto info = TryDescribeMatch(request.content, teams[0].front().wishes.game_mode(), std::move(pilots), leastBattles);
+    auto info = TryDescribeMatch(request, teams[0].front().wishes.game_mode(), std::move(pilots));
     if (!info) return false;
     match.info = std::move(*info);
     match.port = lobby.openRoom(matchId, match.invitations);

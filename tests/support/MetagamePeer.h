@@ -27,8 +27,8 @@ class MetagamePeer : public Engine::Component {
 public:
     /// All calls so far except for pings, such as "metagame.matchRemote.endMatch".
     std::vector<std::string> calls;
-    /// Seconds until the cluster forgets this server if it crashes. On a busy machine, few are too short even for a
-    /// server that runs. Set it before Join.
+    /// Seconds until the cluster forgets this server if it crashes. If they are few, it may also forget a running
+    /// server on a busy machine. Set it before Join.
     int registrationSeconds = 60;
 
     Engine::Task<> Join(const ClusterServers& servers, const std::string& id = "metagame-1",

@@ -27,8 +27,9 @@ void ArmsRaceOuterMilestonesPopup::Present() {
         const OuterEventInfo& info = *race.CurrentOuterEventInfo();
         view->milestones->Setup(*this, {config->outerEventMilestoneRewards, info.score, info.milestoneStatus}, true);
     });
-    subscriptions += view->milestones->OnMilestoneClicked.Subscribe(
-        [this](const ArmsRaceMilestone& milestone) { rewards.ClaimOrShow(milestone, true); });
+    subscriptions += view->milestones->OnMilestoneClicked.Subscribe([this](const ArmsRaceMilestone& milestone) {
+        if (!IsClosing()) rewards.ClaimOrShow(milestone, true);
+    });
 }
 
 // Calendar of events

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "core/audio/AudioManager.h"
+#include "engine/audio/AudioRecording.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "protocol/social/arms_race.pb.h"
@@ -18,6 +20,7 @@ using namespace Stratolance;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::FloatNear;
+using testing::IsEmpty;
 using testing::Not;
 
 TEST(ArmsRaceMilestones, TheBarReachesEachMilestoneAtItsCard) {
@@ -182,6 +185,22 @@ TEST_F(ArmsRaceScreenTest, MilestonesOfTheWholeRacePayWithTheirPopupOpen) {
     Run(5);
     EXPECT_TRUE(world.FindFirst<RewardsSummaryView>());
     EXPECT_TRUE(caches.armsRace->CurrentOuterEventInfo()->milestoneStatus.at(50));
+}
+
+TEST_F(ArmsRaceScreenTest, ThePopupClosesWithOneSoundAndClaimsNothingWhileItFadesOut) {
+    AudioManager::Create();
+    Open();
+    Engine::AudioRecording recording(world);
+    world.FindFirst<ArmsRaceView>()->outerEventMilestoneButton->Click();
+    Run(5);
+    EXPECT_THAT(recording.TakeEvents(), ElementsAre(AudioEvents::SfxGeneralButton, AudioEvents::ScreenOpen));
+    world.FindFirst<ArmsRaceOuterMilestonesPopupView>()->closeButton->Click();
+    Run(5);
+    EXPECT_THAT(recording.TakeEvents(), ElementsAre(AudioEvents::ScreenClose));
+    ArmsRaceOuterMilestonesPopupView* popup = world.FindFirst<ArmsRaceOuterMilestonesPopupView>();
+    ASSERT_TRUE(popup);
+    popup->Owner().GetInChildren<EventMilestoneCardView>()->button->Click();
+    EXPECT_THAT(client.Routes(), IsEmpty()) << "the rewards would disappear together with the popup";
 }
 
 TEST_F(ArmsRaceScreenTest, NothingCanBeClaimedFromAFinishedRace) {

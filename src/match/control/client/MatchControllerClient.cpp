@@ -1,6 +1,5 @@
 #include "match/control/client/MatchControllerClient.h"
 
-#include "analytics/connection/NetMetricsQV.h"
 #include "core/audio/FeedbackManager.h"
 #include "core/performance/BenchmarkInvoker.h"
 #include "core/performance/Tessal.h"
@@ -29,8 +28,6 @@
 
 // Preparing and starting a match. The rest of the class is in RunningMatch.cpp and Films.cpp.
 namespace Stratolance::Match {
-
-using Dravo::NetMetricsGameRoom, Dravo::NetMetricsQV;
 
 const Engine::RegisterComponents<MatchControllerClient> registered;
 
@@ -289,7 +286,7 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
         if (status == MatchStatus::Done) co_return 0;
         Logger::LogError("Could not connect to server: {reason}", error.what());
         services->analytics.MatchConnectionError();
-        NetMetricsQV::ConnectionStateChanged(NetMetricsGameRoom::Gameplay, NetMetricsQV::ConnectionState::Disconnected);
+        ReportLostConnection();
         status = MatchStatus::Done;
         OnDisconnected();
         co_return 0;

@@ -110,8 +110,11 @@ private:
     /// Returns how many milliseconds the match server's clock is ahead of the local one, or 0 without a match server.
     int64_t Skew() const { return IsRemote() ? pingController->SteadySkew() : 0; }
     void ConsumeEnergy();
-    /// Measures the quality of the connection until the component is disabled, and sends analytics events about it.
+    /// Measures the quality of the connection until it is lost or the component is disabled, then reports it.
     void MeasureConnection();
+    /// Reports the quality of a lost connection at once: the game may restart as soon as the player leaves the match,
+    /// which would end the request, and the report would be sent again.
+    void ReportLostConnection();
     void StopMeasuring();
     Engine::Task<> StartClock(int64_t startTime);
     void ShowConsumables();

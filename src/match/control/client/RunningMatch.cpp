@@ -195,7 +195,7 @@ void MatchControllerClient::ForceDisconnected(const std::string& reason) {
 void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& info) {
     if (status == MatchStatus::Done) return;
     hasLostServer = true;
-    NetMetricsQV::ConnectionStateChanged(NetMetricsGameRoom::Gameplay, NetMetricsQV::ConnectionState::Disconnected);
+    ReportLostConnection();
     const std::string reason(Engine::EnumName(info.reason));
     Logger::GetLogger()->LogWarning("Lost the match server: {reason}", reason);
     services->analytics.PlayerDisconnectedDuringMatch(reason, info.socketErrorCode);
@@ -261,6 +261,11 @@ void MatchControllerClient::MeasureConnection() {
     subscriptions += NetMetricsQV::AddListener(
         NetMetricsGameRoom::Gameplay, [](const std::string& eventId, const Dravo::AnalyticsParameters& parameters,
                                          bool oneTime) { Dravo::Analytics::SendEvent(eventId, parameters, oneTime); });
+}
+
+void MatchControllerClient::ReportLostConnection() {
+    NetMetricsQV::ConnectionStateChanged(NetMetricsGameRoom::Gameplay, NetMetricsQV::ConnectionState::Disconnected);
+    NetMetricsQV::Stop(NetMetricsGameRoom::Gameplay);
 }
 
 void MatchControllerClient::OnDisable() {

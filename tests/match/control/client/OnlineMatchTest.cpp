@@ -35,9 +35,11 @@ TEST_F(OnlineMatchTest, ReportsAnUnreachableServer) {
     ann.Load();
     ASSERT_TRUE(
         Support::StepUntil([&] { ann.Step(); }, [&] { return std::ranges::count(ann.events, "not connected") > 0; }));
-    ann.match->Owner().SetActive(false);
+    // A restart of the game, which often follows, would interrupt a later report.
     ASSERT_EQ(sent.all.size(), 1u);
     EXPECT_EQ(sent.all.front().parameters.at("disconnection_rate"), "1");
+    ann.match->Owner().SetActive(false);
+    EXPECT_EQ(sent.all.size(), 1u);
 }
 
 TEST_F(OnlineMatchTest, WaitsForTheServersResultAfterTheEnd) {

@@ -471,7 +471,7 @@ TEST_F(ControlsTest, KeysWorkAsTheirHintsSay) {
     const Engine::Entity& key = PartOf(hud.FlareButton().Owner(), "keyImage");
     for (bool shown : {false, true}) {
         Settings::DisplayButtonsDuringGameplay = shown;
-        arena.Tick();
+        for (bool active : {false, true}) hud.FlareButton().Owner().SetActive(active);  // as for the next match
         EXPECT_EQ(key.ActiveSelf(), shown);
     }
 }

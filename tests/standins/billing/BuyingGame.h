@@ -24,20 +24,12 @@
 #include "support/Await.h"
 #include "support/LogLines.h"
 #include "support/MovedClock.h"
+#include "support/TemporaryFolder.h"
 
 namespace Stratolance {
 
 using Harrowen::Store::Fakes::IAPPopup;
-
-/// A temporary folder, deleted with the object.
-struct TemporaryFolder {
-    TemporaryFolder() {
-        std::string name = (std::filesystem::temp_directory_path() / "buying-XXXXXX").string();
-        path = mkdtemp(name.data());
-    }
-    ~TemporaryFolder() { std::filesystem::remove_all(path); }
-    std::filesystem::path path;
-};
+using Support::TemporaryFolder;
 
 /// A connection on which a test can change or drop the game's requests.
 struct SpoiltClient : Harrowen::MetagameBase::MetagameClient {

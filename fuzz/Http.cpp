@@ -1,31 +1,26 @@
 // Fuzzes the HTTP port on which players read the news and write to the help desk.
-#include <filesystem>
 #include <thread>
-
-#include <unistd.h>
 
 #include "engine/world/World.h"
 #include "fuzz/Stranger.h"
 #include "standins/platform/LocalMessage.h"
 #include "standins/platform/LocalNews.h"
 #include "standins/platform/LocalSupport.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Stratolance;
 
 namespace {
 
 struct Services {
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("stratolance-fuzz-" + std::to_string(::getpid()));
+    const Support::TemporaryFolder folder;
     ServiceList list;
 
     Services() {
-        std::filesystem::create_directories(folder);
         list.push_back(std::make_unique<LocalNews>("content"));
         list.push_back(std::make_unique<LocalSupport>(folder));
         list.push_back(std::make_unique<LocalMessage>(folder / "message.txt"));
     }
-    ~Services() { std::filesystem::remove_all(folder); }
 };
 
 }  // namespace

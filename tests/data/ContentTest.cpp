@@ -26,6 +26,7 @@
 #include "protocol/platform/store/store_content.pb.h"
 #include "support/Await.h"
 #include "support/ChangedContent.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -54,9 +55,8 @@ protected:
 }  // namespace
 
 TEST(ContentConfiguration, ReadsAFileAgainIfItHasChanged) {
-    std::string folder = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
-    ASSERT_TRUE(mkdtemp(folder.data()));
-    const std::filesystem::path configuration = std::filesystem::path(folder) / "configuration";
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path configuration = folder / "configuration";
     std::filesystem::create_directories(configuration / "metagame");
     Engine::ReplaceFile(configuration / "rankdata.json", "{}");
     Engine::World world({.content = folder});
@@ -68,7 +68,6 @@ TEST(ContentConfiguration, ReadsAFileAgainIfItHasChanged) {
             EXPECT_TRUE(document["Ranks"].is_object());
         }
     }
-    std::filesystem::remove_all(folder);
 }
 
 /// A copy of the content with a typing error in its configuration.

@@ -18,6 +18,7 @@
 #include "support/ChangedContent.h"
 #include "support/LogLines.h"
 #include "support/OperatorChanges.h"
+#include "support/TemporaryFolder.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 #include "ui/framework/overlays/ToastView.h"
 
@@ -173,7 +174,6 @@ protected:
         Engine::ReplaceFile(saved / "auth.json",
                             Engine::JsonText({{"Id", id}, {"SecurityToken", account.security_token()}}));
     }
-    ~ChangedPagesTest() override { std::filesystem::remove_all(device); }
 
     /// Returns what is wrong on the pages.
     std::set<std::string> Visit() {
@@ -244,8 +244,7 @@ protected:
     }
 
     static inline const Engine::DateTime Begin{2026, 1, 1};
-    const std::filesystem::path device =
-        std::filesystem::path(testing::TempDir()) / ("stratolance_changed_pages" + std::to_string(getpid()));
+    const Support::TemporaryFolder device;
     const std::filesystem::path saved = device / "saved";
     Support::ChangedContent content;
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include "core/input/ControllerInputManager.h"
 #include "core/preferences/EnvPlayerPrefs.h"
@@ -14,6 +13,7 @@
 #include "match/control/client/MatchControllerClient.h"
 #include "screens/hangar/HangarView.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "support/TemporaryFolder.h"
 #include "ui/framework/overlays/CrosshairView.h"
 
 namespace Stratolance::Match {
@@ -22,7 +22,6 @@ namespace Stratolance::Match {
 class GameInHand : public testing::Test {
 protected:
     explicit GameInHand(int framesPerSecond = 30) : framesPerSecond(framesPerSecond) {
-        std::filesystem::create_directories(device);
         Engine::WorldOptions options;
         options.content = Engine::FindContentFolder();
         options.data = device;
@@ -34,10 +33,6 @@ protected:
         EnvPlayerPrefs::FinishedOfflineTutorial = true;
         world->GetScenes().Load("StartScene");
         Send(Engine::GamepadAdded{{.id = Id, .family = Engine::GamepadFamily::Xbox, .name = "Gamepad"}});
-    }
-    ~GameInHand() override {
-        world.reset();
-        std::filesystem::remove_all(device);
     }
 
     template <class Event>
@@ -112,8 +107,7 @@ protected:
 
     static constexpr int Id = 7;
     const int framesPerSecond;
-    std::filesystem::path device =
-        std::filesystem::temp_directory_path() / ("stratolance-gamepad-" + std::to_string(getpid()));
+    const Support::TemporaryFolder device;
     RunRecord record;
     std::optional<Engine::World> world;
 };

@@ -53,6 +53,7 @@
 #include "standins/metagame/NeighbourClans.h"
 #include "store/fakes/IAPPopup.h"
 #include "support/LogLines.h"
+#include "support/TemporaryFolder.h"
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/overlays/KeyNavigation.h"
@@ -120,8 +121,6 @@ public:
         isSlow = false;
         world.reset();
         while (!neighbours.empty()) neighbours.pop_back();
-        server.reset();
-        std::filesystem::remove_all(device);
     }
 
     void LiveUntil(Engine::DateTime end) {
@@ -205,8 +204,7 @@ private:
     /// Reports errors in the log, and requests that the server refused.
     void ReadLog();
 
-    const std::filesystem::path device =
-        std::filesystem::path(testing::TempDir()) / ("stratolance_open_pages" + std::to_string(getpid()));
+    const Support::TemporaryFolder device;
     Engine::Random random;
     const int seed;
     std::atomic<int64_t> now{Engine::DateTime(2026, 3, 3, 17, 0, 0).Ticks()};

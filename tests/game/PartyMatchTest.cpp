@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <future>
 
@@ -17,6 +16,7 @@
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lobby/PartySetupViewController.h"
 #include "standins/metagame/LocalServer.h"
+#include "support/TemporaryFolder.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
@@ -28,8 +28,7 @@ namespace {
 /// between its frames.
 class Device {
 public:
-    Device(const std::string& name, const LocalServer& server)
-        : data(std::filesystem::path(testing::TempDir()) / ("stratolance_party_" + name + std::to_string(getpid()))) {
+    explicit Device(const LocalServer& server) {
         std::filesystem::create_directories(data / "settings");
         Engine::ReplaceFile(data / "settings/MetagameServers.json",
                             R"({"production": "localhost:)" + std::to_string(server.Port()) + "\"}");
@@ -38,7 +37,6 @@ public:
     ~Device() {
         stop = true;
         thread.join();
-        std::filesystem::remove_all(data);
     }
 
     template <class Action>
@@ -87,7 +85,7 @@ private:
         }
     }
 
-    const std::filesystem::path data;
+    const Support::TemporaryFolder data;
     std::mutex mutex;
     std::function<void(Engine::World&)> next;
     std::atomic<bool> stop = false;
@@ -151,14 +149,13 @@ void Meet(Device& leader, Device& guest) {
 class ChangedContent {
 public:
     ChangedContent() {
-        std::filesystem::create_symlink(original, folder);
+        LinkEachOf(original, folder);
         Change("scenes/Scenes/Server/StartScene.json", [](Engine::Json& scene) {
             for (auto& component : scene["entities"][0]["components"]) {
                 if (component.is_object() && component["type"] == "MatchServer") component["matchStartDelay"] = 4000;
             }
         });
     }
-    ~ChangedContent() { std::filesystem::remove_all(folder); }
 
     template <class Edit>
     void Change(const std::filesystem::path& file, Edit edit) {
@@ -174,8 +171,7 @@ public:
         Engine::ReplaceFile(place, Engine::JsonText(json));
     }
 
-    const std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / ("stratolance_content" + std::to_string(getpid()));
+    const Support::TemporaryFolder folder;
 
 private:
     static void LinkEachOf(const std::filesystem::path& from, const std::filesystem::path& place) {
@@ -196,8 +192,8 @@ protected:
 
     const ChangedContent content;
     const LocalServer server;
-    Device leader{"leader", server};
-    std::unique_ptr<Device> guest = std::make_unique<Device>("guest", server);
+    Device leader{server};
+    std::unique_ptr<Device> guest = std::make_unique<Device>(server);
 };
 
 TEST_F(PartyMatchTest, FriendsFlyTogetherAndTheMatchContinuesWithoutOne) {
@@ -249,7 +245,7 @@ TEST(FriendsTest, TwoPartiesMeetAndADisconnectedPlayerReturnsToTheHangar) {
         }
     });
     const LocalServer server{{.content = content.folder}};
-    Device ann("ann", server), ben("ben", server), cid("cid", server), dan("dan", server);
+    Device ann(server), ben(server), cid(server), dan(server);
     auto others = std::async(std::launch::async, [&] { Meet(cid, dan); });
     Meet(ann, ben);
     others.get();

@@ -1,5 +1,4 @@
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <atomic>
 
@@ -17,6 +16,7 @@
 #include "screens/hangar/HangarView.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "support/FreePort.h"
+#include "support/TemporaryFolder.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -34,11 +34,6 @@ protected:
         Engine::ReplaceFile(device / "settings/MetagameServers.json",
                             "{\"production\": \"localhost:" + std::to_string(port) + "\"}");
         BeginGame();
-    }
-    ~ServerLossTest() override {
-        world.reset();
-        server.reset();
-        std::filesystem::remove_all(device);
     }
 
     void BeginServer() {
@@ -112,8 +107,7 @@ protected:
         look(game.caches);
     }
 
-    const std::filesystem::path device =
-        std::filesystem::path(testing::TempDir()) / ("stratolance_server_loss" + std::to_string(getpid()));
+    const Support::TemporaryFolder device;
     std::atomic<int64_t> now{Engine::DateTime(2026, 3, 3).Ticks()};
     const uint16_t port = Support::FreePort(), chatPort = Support::FreePort();
     std::optional<LocalServer> server;

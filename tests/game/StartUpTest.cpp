@@ -1,5 +1,4 @@
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <thread>
 
@@ -39,6 +38,7 @@
 #include "standins/metagame/Request.h"
 #include "support/Await.h"
 #include "support/FreePort.h"
+#include "support/TemporaryFolder.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -49,9 +49,6 @@ namespace {
 /// Runs the whole game without a screen on its own server, with a data folder for one player's device.
 class StartUpTest : public testing::Test {
 protected:
-    StartUpTest() { std::filesystem::create_directories(device); }
-    ~StartUpTest() override { std::filesystem::remove_all(device); }
-
     /// Plays one run of at most the given number of frames. Returns true if it reached the hangar. Breaks the
     /// connection after `cutAt` frames. If the game offers to try again, the player accepts, which may request a
     /// restart.
@@ -90,9 +87,7 @@ protected:
         return false;
     }
 
-    /// The name contains the process id, because other test processes may run at the same time.
-    const std::filesystem::path device =
-        std::filesystem::path(testing::TempDir()) / ("stratolance_start_up" + std::to_string(getpid()));
+    const Support::TemporaryFolder device;
     std::string playerId;
     std::string message;  // texts of the last popup
     int sessions = 0;
@@ -454,10 +449,6 @@ protected:
         }
         StartUntil([this] { return world->FindFirst<HangarView>() != nullptr; });
     }
-    ~ConnectionLossTest() override {
-        world.reset();
-        std::filesystem::remove_all(device);
-    }
 
     void StartUntil(const std::function<bool()>& reached) {
         for (int frame = 0; frame < 2000 && !reached(); ++frame) RunFrame();
@@ -481,8 +472,7 @@ protected:
     /// Runs one frame, after all answers that are due have arrived.
     void RunFrame() { world->RunFrame(1.0 / 60); }
 
-    const std::filesystem::path device =
-        std::filesystem::path(testing::TempDir()) / ("stratolance_connection_loss" + std::to_string(getpid()));
+    const Support::TemporaryFolder device;
     RunRecord record;
     std::optional<Engine::World> world;
 };
@@ -657,16 +647,12 @@ TEST_F(LossBeforeConfigurationTest, TheSecondAttemptCountsAsTheSession) {
 
 struct ServerThatEnds {
     ServerThatEnds() { Begin(); }
-    ~ServerThatEnds() {
-        server.reset();
-        std::filesystem::remove(accounts);
-    }
     void Begin(uint16_t port = Support::FreePort()) {
-        server.emplace(LocalServerOptions{.content = Engine::FindContentFolder(), .database = accounts, .port = port});
+        server.emplace(LocalServerOptions{
+            .content = Engine::FindContentFolder(), .database = folder / "accounts.sqlite", .port = port});
     }
 
-    const std::filesystem::path accounts =
-        std::filesystem::path(testing::TempDir()) / ("stratolance_accounts" + std::to_string(getpid()) + ".sqlite");
+    const Support::TemporaryFolder folder;
     std::optional<LocalServer> server;
 };
 struct LostServerTest : ServerThatEnds, ConnectionLossTest {

@@ -1,5 +1,4 @@
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include "core/audio/AudioEvents.h"
 #include "core/input/ControllerInputManager.h"
@@ -44,6 +43,7 @@
 #include "standins/metagame/LocalServer.h"
 #include "support/ChangedContent.h"
 #include "support/SampleTexts.h"
+#include "support/TemporaryFolder.h"
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
@@ -59,7 +59,6 @@ namespace {
 class TutorialTest : public testing::Test {
 protected:
     explicit TutorialTest(const std::filesystem::path& content = Engine::FindContentFolder()) {
-        std::filesystem::create_directories(device);
         Engine::WorldOptions options;
         options.content = content;
         options.data = device;
@@ -70,10 +69,6 @@ protected:
         record.teachesNewPlayers = true;
         RunRecord::Lend(*world, record);
         world->GetScenes().Load("StartScene");
-    }
-    ~TutorialTest() override {
-        world.reset();
-        std::filesystem::remove_all(device);
     }
 
     TutorialController* Lesson() {
@@ -219,8 +214,7 @@ protected:
         return !TextsOf(*world->FindFirst<TutorialSpeedWarningView>(true)).empty();
     }
 
-    const std::filesystem::path device =
-        std::filesystem::path(testing::TempDir()) / ("stratolance_tutorial" + std::to_string(getpid()));
+    const Support::TemporaryFolder device;
     RunRecord record;
     std::optional<Engine::World> world;
     int frame = 0;

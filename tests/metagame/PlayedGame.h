@@ -4,19 +4,12 @@
 
 #include <gmock/gmock.h>
 
-#include "core/IAppDelegate.h"
-#include "core/ticks/TickSystem.h"
-#include "data/GameCollections.h"
-#include "data/RemoteConfigCollection.h"
-#include "engine/world/Entity.h"
+#include "metagame/MetagameFixture.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
-#include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/AuthFile.h"
-#include "metagame/requests/MetagameRequestorCollection.h"
-#include "metagame/requests/QueuedRequestHandler.h"
 #include "platform/services/metagameconnection/MetagameClient.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
@@ -26,11 +19,13 @@
 namespace Stratolance {
 
 /// One run of the game without screens, connected to a local metagame server.
-class PlayedGame {
+class PlayedGame : public MetagameFixture<Harrowen::MetagameBase::MetagameClient> {
 public:
     PlayedGame(Engine::World& world, const LocalServer& server) : PlayedGame(world, server.Port()) {}
     PlayedGame(Engine::World& world, uint16_t port, Quenza::QuenzaClientOptions connection = {})
-        : world(world), client({"127.0.0.1", port, 0, {}}, {}, std::make_unique<Quenza::QuenzaClient>(connection)) {
+        : MetagameFixture(Harrowen::MetagameBase::MetagameClient::Options{"127.0.0.1", port, 0, {}},
+                          Harrowen::MetagameBase::DeviceInfo(), std::make_unique<Quenza::QuenzaClient>(connection)),
+          world(world) {
         client.Connect();
         Support::RunUntil(world, [&] { return client.IsConnected(); });
         auto& authentication = *requestors.authentication;
@@ -69,14 +64,6 @@ public:
     }
 
     Engine::World& world;
-    NullAppDelegate app;
-    RemoteConfigCollection configs;
-    GameCollections collections{configs};
-    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
-    MetagameCacheCollection caches{configs, collections, ticks};
-    Harrowen::MetagameBase::MetagameClient client;
-    QueuedRequestHandler requestHandler{app, client};
-    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
 
     int expected = 0, successes = 0;
     std::vector<std::string> failures;

@@ -2,9 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/IAppDelegate.h"
 #include "core/audio/AudioManager.h"
-#include "core/ticks/TickSystem.h"
 #include "data/ContentConfiguration.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -32,10 +30,10 @@ namespace Stratolance {
 /// Provides everything that screens need, in a world without a window. The client connects to the server that the test
 /// provides.
 template <class Client>
-class ScreenTestOver : public testing::Test {
+class ScreenTestOver : public testing::Test, protected WorldWithContent, protected MetagameFixture<Client> {
 protected:
     template <class... Arguments>
-    explicit ScreenTestOver(Arguments&&... arguments) : client(std::forward<Arguments>(arguments)...) {
+    explicit ScreenTestOver(Arguments&&... arguments) : MetagameFixture<Client>(std::forward<Arguments>(arguments)...) {
         Engine::Screen::Of(world).SetSize({1280, 720});
         AudioManager::Create();
     }
@@ -43,23 +41,7 @@ protected:
         for (int i = 0; i < frames; ++i) world.RunFrame(0.02);
     }
 
-    struct App final : NullAppDelegate {
-        GameplayInitializer* initializer = nullptr;
-        int restarts = 0;
-        GameplayInitializer* GetGameplayInitializer() override { return initializer; }
-        void RestartGame() override { ++restarts; }
-    };
-
-    Engine::World world{{.content = "content"}};
-    App app;
-    RemoteConfigCollection configs;
-    GameCollections collections{configs};
-    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
-    MetagameCacheCollection caches{configs, collections, ticks};
-    Client client;
-    QueuedRequestHandler requestHandler{app, client};
-    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
-    ViewControllerFactory factory{configs, collections, app};
+    ViewControllerFactory factory{this->configs, this->collections, this->app};
     SceneWireframe wireframe{factory};
 };
 

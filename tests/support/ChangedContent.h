@@ -6,12 +6,12 @@
 #include <string>
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/JsonFiles.h"
 #include "engine/world/ProgramFolders.h"
+#include "support/TemporaryFolder.h"
 
 namespace Support {
 
@@ -20,7 +20,6 @@ class ChangedContent {
 public:
     ChangedContent() {
         const std::filesystem::path whole = Engine::FindContentFolder();
-        std::filesystem::create_directories(folder);
         for (auto& entry : std::filesystem::directory_iterator(whole)) {
             if (entry.path().filename() == "configuration") continue;
             std::filesystem::create_symlink(entry.path(), folder / entry.path().filename());
@@ -29,9 +28,6 @@ public:
         std::filesystem::copy(whole / "configuration", folder / "configuration",
                               std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
     }
-    ~ChangedContent() { std::filesystem::remove_all(folder); }
-    ChangedContent(const ChangedContent&) = delete;
-    ChangedContent& operator=(const ChangedContent&) = delete;
 
     void Change(const std::filesystem::path& name, const std::function<void(Engine::Json& document)>& change) {
         const std::filesystem::path file = folder / "configuration" / name;
@@ -59,9 +55,7 @@ public:
     /// Changes the sections that only the server reads.
     void ChangeOffers(const std::function<void(Engine::Json& offers)>& change) { ChangeAll("server", change); }
 
-    /// The name contains the process id, because other test processes may run at the same time.
-    const std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / ("stratolance_content" + std::to_string(getpid()));
+    const TemporaryFolder folder;
 
 private:
     void ChangeAll(const char* part, const std::function<void(Engine::Json& document)>& change) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <map>
 #include <string>
 #include <vector>
@@ -11,29 +12,34 @@ namespace Support {
 /// A fake connection to the metagame server. The test looks at the requests that were sent, and answers them.
 ///     requestor.PurchaseAircraft("falcon", …);
 ///     EXPECT_EQ(client.Last<protos::PurchaseAircraftArgs>().id(), "falcon");
-///     client.Reply(protos::PurchaseAircraftResponse());
+///     client.Answer(protos::PurchaseAircraftResponse());
 class FakeMetagameClient : public Harrowen::MetagameBase::IMetagameClient {
 public:
     /// Requests that wait for an answer, oldest first.
-    std::vector<Quenza::QuenzaRequest> sent;
+    std::deque<Quenza::QuenzaRequest> requests;
     bool connected = true;
 
     std::vector<std::string> Routes() const {
         std::vector<std::string> routes;
-        for (auto& request : sent) routes.push_back(request.route);
+        for (auto& request : requests) routes.push_back(request.route);
         return routes;
     }
     /// Returns the argument of the newest request. Throws if it has another type.
-    template <class Argument>
-    const Argument& Last() const {
-        return sent.back().argument.Get<Argument>();
+    template <class Args>
+    const Args& Last() const {
+        return requests.back().argument.Get<Args>();
+    }
+    /// Returns the argument of the oldest request.
+    template <class Args>
+    const Args& Argument() const {
+        return requests.at(0).argument.Get<Args>();
     }
     /// Answers the oldest request.
-    void Reply(Quenza::Body reply) { TakeOldest().Reply(std::move(reply)); }
-    void Fail(const std::string& code, const std::string& msg = {}) { TakeOldest().Fail({code, msg, {}}); }
-    void Push(const std::string& route, const Quenza::Body& push) { pushes[route](push); }
+    void Answer(const Protocol::Message& reply) { TakeOldest().Reply(AsReceived(reply)); }
+    void Refuse(const std::string& code, const std::string& msg = {}) { TakeOldest().Fail({code, msg, {}}); }
+    void Push(const std::string& route, const Protocol::Message& message) { pushes[route](AsReceived(message)); }
 
-    void Send(Quenza::QuenzaRequest request) override { sent.push_back(std::move(request)); }
+    void Send(Quenza::QuenzaRequest request) override { requests.push_back(std::move(request)); }
     Engine::Subscription Listen(const std::string& route, std::function<void(Quenza::Body)> callback) override {
         return pushes[route].Subscribe(std::move(callback));
     }
@@ -45,10 +51,15 @@ public:
     void ForceDisconnect() override { connected = false; }
     void Destroy() override { connected = false; }
 
+protected:
+    static Quenza::Body AsReceived(const Protocol::Message& message) {
+        return {Protocol::Encode(message), Quenza::SerializationFormat::Protobuf};
+    }
+
 private:
     Quenza::QuenzaRequest TakeOldest() {
-        Quenza::QuenzaRequest oldest = std::move(sent.at(0));
-        sent.erase(sent.begin());
+        Quenza::QuenzaRequest oldest = std::move(requests.at(0));
+        requests.pop_front();
         return oldest;
     }
 

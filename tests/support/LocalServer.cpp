@@ -37,23 +37,17 @@ std::string Replaced(std::string text, const std::string& what, const std::strin
 
 LocalServer::LocalServer(std::string program, std::vector<std::string> arguments)
     : program(std::move(program)), arguments(std::move(arguments)) {
-    std::string pattern = (std::filesystem::temp_directory_path() / "server-XXXXXX").string();
-    if (!mkdtemp(pattern.data())) throw std::runtime_error("can't make a folder for " + this->program);
-    folder = pattern;
     for (int attempt = 0; attempt < 5; ++attempt) {  // Another process may take the port before the server does.
         port = FreePort();
         if (TryStart()) return;
     }
     std::ostringstream log;
     log << std::ifstream(folder / "log").rdbuf();
-    std::filesystem::remove_all(folder);
     throw std::runtime_error(this->program + " does not start: " + log.str());
 }
 
 LocalServer::~LocalServer() {
     Stop();
-    std::error_code ignored;
-    std::filesystem::remove_all(folder, ignored);
 }
 
 void LocalServer::Start() {
@@ -63,7 +57,7 @@ void LocalServer::Start() {
 bool LocalServer::TryStart() {
     std::vector<std::string> texts{program};
     for (auto& argument : arguments) {
-        texts.push_back(Replaced(Replaced(argument, "{port}", std::to_string(port)), "{folder}", folder.string()));
+        texts.push_back(Replaced(Replaced(argument, "{port}", std::to_string(port)), "{folder}", folder.path.string()));
     }
     std::vector<char*> words;
     for (auto& text : texts) words.push_back(text.data());

@@ -1,10 +1,11 @@
 #pragma once
 
-#include <filesystem>
 #include <string>
 #include <vector>
 
 #include <sys/types.h>
+
+#include "support/TemporaryFolder.h"
 
 namespace Support {
 
@@ -33,7 +34,7 @@ private:
 
     std::string program;
     std::vector<std::string> arguments;
-    std::filesystem::path folder;
+    const TemporaryFolder folder;
     int port = 0;
     pid_t process = 0;
 };

@@ -65,10 +65,6 @@ std::string Base64OfHash(X509* certificate) {
 }  // namespace
 
 TestCertificate::TestCertificate(const std::string& hostName, bool expired) {
-    std::string pattern = (std::filesystem::temp_directory_path() / "certificate-XXXXXX").string();
-    if (!mkdtemp(pattern.data())) throw std::runtime_error("can't make a folder in the temporary folder");
-    folder = pattern;
-
     Key caKey(EVP_EC_gen("P-256")), key(EVP_EC_gen("P-256"));
     Certificate ca = Make("Test authority", caKey.get(), nullptr, caKey.get(), 86400);
     Certificate leaf = Make(hostName, key.get(), ca.get(), caKey.get(), expired ? -3600 : 86400);
@@ -76,11 +72,6 @@ TestCertificate::TestCertificate(const std::string& hostName, bool expired) {
     PEM_write_X509(Open(ChainFile()).get(), leaf.get());
     PEM_write_PrivateKey(Open(KeyFile()).get(), key.get(), nullptr, nullptr, 0, nullptr, nullptr);
     keyHash = Base64OfHash(leaf.get());
-}
-
-TestCertificate::~TestCertificate() {
-    std::error_code ignored;
-    std::filesystem::remove_all(folder, ignored);
 }
 
 }  // namespace Support

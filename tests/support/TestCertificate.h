@@ -3,15 +3,14 @@
 #include <filesystem>
 #include <string>
 
+#include "support/TemporaryFolder.h"
+
 namespace Support {
 
 /// Creates a certificate for one host name, signed by a new certificate authority.
 class TestCertificate {
 public:
     explicit TestCertificate(const std::string& hostName = "localhost", bool expired = false);
-    ~TestCertificate();
-    TestCertificate(const TestCertificate&) = delete;
-    TestCertificate& operator=(const TestCertificate&) = delete;
 
     /// File with the authority's certificate, which clients have to trust.
     std::filesystem::path CaFile() const { return folder / "ca.pem"; }
@@ -22,7 +21,7 @@ public:
     const std::string& KeyHash() const { return keyHash; }
 
 private:
-    std::filesystem::path folder;
+    const TemporaryFolder folder;
     std::string keyHash;
 };
 

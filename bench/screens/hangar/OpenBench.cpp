@@ -1,15 +1,9 @@
-#include "core/IAppDelegate.h"
 #include "core/audio/AudioManager.h"
-#include "core/ticks/TickSystem.h"
 #include "data/ContentConfiguration.h"
-#include "data/GameCollections.h"
-#include "data/RemoteConfigCollection.h"
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Screen.h"
+#include "metagame/MetagameFixture.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
-#include "metagame/cache/MetagameCacheCollection.h"
-#include "metagame/requests/MetagameRequestorCollection.h"
-#include "metagame/requests/QueuedRequestHandler.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/quests/QuestsViewController.h"
@@ -22,7 +16,7 @@ using namespace Stratolance;
 namespace {
 
 /// The hangar of a player who owns three aircraft. The server never answers.
-struct Home {
+struct Home : WorldWithContent, MetagameFixture<Support::FakeMetagameClient> {
     Home() {
         Engine::Screen::Of(world).SetSize({1280, 720});
         AudioManager::Create();
@@ -43,18 +37,9 @@ struct Home {
         wireframe.PresentViewController((factory.*create)());
         world.RunFrame(0.016);
         benchmark::DoNotOptimize(Engine::InterfaceTree::Of(world).Paint().vertices.size());
-        client.sent.clear();
+        client.requests.clear();
     }
 
-    Engine::World world{{.content = "content"}};
-    NullAppDelegate app;
-    RemoteConfigCollection configs;
-    GameCollections collections{configs};
-    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
-    MetagameCacheCollection caches{configs, collections, ticks};
-    Support::FakeMetagameClient client;
-    QueuedRequestHandler requestHandler{app, client};
-    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
     ViewControllerFactory factory{configs, collections, app};
     SceneWireframe wireframe{factory};
 };

@@ -7,6 +7,7 @@
 #include "engine/base/Uuid.h"
 #include "engine/device/Device.h"
 #include "libs/installation/PlayerProfile.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Dravo;
 using testing::ElementsAre;
@@ -26,8 +27,7 @@ struct OtherNames : EventNames {};
 }  // namespace
 
 TEST(AnalyticsImpl, ReportsANewBuildOnce) {
-    Engine::World outer;
-    const std::filesystem::path folder = outer.Options().data;
+    const Support::TemporaryFolder folder;
     auto start = [&](std::string_view build) {
         Engine::ReplaceFile(folder / "BuildInfo.txt", "[BuildInfo]\nBuildNumber: " + std::string(build));
         EventNames events;

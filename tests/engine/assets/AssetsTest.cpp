@@ -9,6 +9,7 @@
 #include "engine/ui/Sprite.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 using testing::ElementsAre;
@@ -19,20 +20,18 @@ namespace {
 /// Writes a small content folder with two downloadable assets.
 class AssetsTest : public testing::Test {
 protected:
-    std::filesystem::path WriteContent() const {
-        std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("assets-" + Hex(RandomBytes(4)));
-        std::filesystem::create_directories(folder / "assets");
-        std::filesystem::create_directories(folder / "props");
-        ReplaceFile(folder / "props/Crate.json", R"({"name": "Crate", "position": [1, 2, 3]})");
+    const std::filesystem::path& WriteContent() const {
+        std::filesystem::create_directories(content / "assets");
+        std::filesystem::create_directories(content / "props");
+        ReplaceFile(content / "props/Crate.json", R"({"name": "Crate", "position": [1, 2, 3]})");
         Json catalog = {{"labels", {"empty"}},
                         {"assets",
                          {{"Box", {{"id", "b0c5"}, {"file", "props/Crate"}, {"labels", {"props"}}}},
                           {"Tower", Describe(tower)},
                           {"Bridge", Describe(bridge)}}}};
-        ReplaceFile(folder / "assets/Catalog.json", JsonText(catalog));
-        return folder;
+        ReplaceFile(content / "assets/Catalog.json", JsonText(catalog));
+        return content;
     }
-    ~AssetsTest() override { std::filesystem::remove_all(content); }
 
     static std::string Name(const std::string& file) { return Hex(Sha256(file)); }
     static Json Describe(const std::string& file) {
@@ -48,8 +47,8 @@ protected:
     }
 
     const std::string tower = R"({"name": "Tower"})", bridge = R"({"name": "Bridge", "active": false})";
-    std::filesystem::path content = WriteContent();
-    World world{{.content = content}};
+    const Support::TemporaryFolder content;
+    World world{{.content = WriteContent()}};
     Assets& assets = Assets::Of(world);
 };
 
@@ -140,7 +139,7 @@ TEST_F(AssetsTest, DeletesOnlyItsOwnFiles) {
 
 TEST_F(AssetsTest, DownloadsFromAFolderAndDetectsDamagedFiles) {
     ReplaceFile(content / Name(tower), tower);
-    assets.SetSource(content.string());
+    assets.SetSource(content.path.string());
     EXPECT_EQ(Await(assets.Download("Tower")), AssetStatus::Succeeded);
     std::filesystem::path file = world.Options().data / "assets" / Name(tower);
     ReplaceFile(file, std::string(tower.size(), '\0'));  // A crash during writing can leave a file full of zeros.

@@ -12,6 +12,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Preferences.h"
 #include "engine/base/Zip.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 namespace fs = std::filesystem;
@@ -28,15 +29,9 @@ extern "C" int fchmod(int file, mode_t permissions) noexcept {
 namespace {
 class FilesTest : public testing::Test {
 protected:
-    FilesTest() {
-        std::string name = fs::temp_directory_path() / "files.XXXXXX";
-        folder = mkdtemp(name.data());
-    }
-    ~FilesTest() override { fs::remove_all(folder); }
-
     size_t FileCount() const { return size_t(std::distance(fs::directory_iterator(folder), {})); }
 
-    fs::path folder;
+    const Support::TemporaryFolder folder;
 };
 using Files = FilesTest;
 using PreferencesFile = FilesTest;
@@ -107,7 +102,7 @@ TEST_F(Files, AreNotWrittenToAFileOfSomebodyElse) {
     constexpr uid_t Root = 0, Player = 1234, Stranger = 1235;
     const fs::path trap = folder / "account.new";
     std::ofstream(trap) << "";
-    for (const fs::path& path : {folder, trap}) {
+    for (const fs::path& path : {folder.path, trap}) {
         fs::permissions(path, fs::perms::all);
         ASSERT_EQ(::chown(path.c_str(), Stranger, Stranger), 0);
     }

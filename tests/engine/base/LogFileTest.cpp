@@ -4,6 +4,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "support/TemporaryFolder.h"
 
 namespace {
 
@@ -19,8 +20,8 @@ void WriteLog(const std::filesystem::path& file, const char* line) {
 }  // namespace
 
 TEST(LogFile, ContainsTheLogsOfThisRunAndTheOneBefore) {
-    std::string name = (std::filesystem::temp_directory_path() / "log-XXXXXX").string();
-    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "log.txt";
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "log.txt";
     for (const char* line : {"first run", "second run"}) {
         EXPECT_EXIT(WriteLog(file, line), testing::ExitedWithCode(0), "^\\[warning\\] No sound\n$");
     }
@@ -29,5 +30,4 @@ TEST(LogFile, ContainsTheLogsOfThisRunAndTheOneBefore) {
     EXPECT_THAT(now, testing::HasSubstr("[warning] No sound\n"));
     EXPECT_THAT(Engine::ReadFile(folder / "log-before.txt").value_or(""), testing::HasSubstr("[info] first run\n"));
     EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600));
-    std::filesystem::remove_all(folder);
 }

@@ -6,6 +6,7 @@
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/LogLines.h"
+#include "support/TemporaryFolder.h"
 #include "support/desktop/Desktop.h"
 
 using namespace Engine;
@@ -16,13 +17,7 @@ const DateTime Noon(2026, 5, 1, 12);
 
 struct DesktopNotificationsTest : testing::Test {
     Support::Desktop desktop;
-    std::filesystem::path folder;
-
-    DesktopNotificationsTest() {
-        std::string pattern = (std::filesystem::temp_directory_path() / "notifications-XXXXXX").string();
-        folder = mkdtemp(pattern.data());
-    }
-    ~DesktopNotificationsTest() override { std::filesystem::remove_all(folder); }
+    const Support::TemporaryFolder folder;
 
     /// One run of the program, with a clock that starts at the given time.
     struct Run {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Files.h"
-#include "engine/base/Uuid.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 
@@ -11,8 +11,7 @@ namespace {
 
 /// Reads files like those of real computers from a folder of the test.
 struct MachineInfoTest : testing::Test {
-    const std::filesystem::path root = std::filesystem::path(testing::TempDir()) / NewUuid();
-    ~MachineInfoTest() override { std::filesystem::remove_all(root); }
+    const Support::TemporaryFolder root;
 
     void Write(const std::filesystem::path& name, const std::string& text) const {
         std::filesystem::create_directories((root / name).parent_path());

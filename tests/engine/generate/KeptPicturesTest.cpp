@@ -7,12 +7,12 @@
 #include "engine/base/Files.h"
 #include "engine/generate/KeptPictures.h"
 #include "engine/world/World.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 
 TEST(KeptPicturesTest, PaintsOnceUnlessTheFileIsDamaged) {
-    std::string name = (std::filesystem::temp_directory_path() / "pictures-XXXXXX").string();
-    const std::filesystem::path data = mkdtemp(name.data());
+    const Support::TemporaryFolder data;
     int painted = 0;
     Picture drawing(3, 2, 0xFF102030);
     drawing.At(2, 1) = 7;
@@ -59,5 +59,4 @@ TEST(KeptPicturesTest, PaintsOnceUnlessTheFileIsDamaged) {
     }
     EXPECT_EQ(get("land"), drawing);
     EXPECT_EQ(painted, 4);
-    std::filesystem::remove_all(data);
 }

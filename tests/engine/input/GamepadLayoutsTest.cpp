@@ -7,6 +7,7 @@
 #include <set>
 
 #include "engine/input/HardwareInput.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 
@@ -166,7 +167,8 @@ TEST_F(GamepadLayoutsOfTheMachine, TheLowerButtonOfAConsoleGamepadIsNotTheRightO
 }
 
 TEST_F(GamepadLayoutsOfTheMachine, LayoutsFromThePlayerStay) {
-    const std::string file = testing::TempDir() + "gamepads.txt";
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "gamepads.txt";
     std::ofstream(file) << "050000005e040000200b000000000000,Mine,a:b1,b:b0,platform:Linux,\n";
     SDL_SetHint(SDL_HINT_GAMECONTROLLERCONFIG_FILE, file.c_str());
     // Unlike those in a file, these needn't name their platform.

@@ -10,7 +10,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include "engine/base/Uuid.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 
@@ -54,8 +54,7 @@ private:
 };
 
 TEST(ListenTest, AClientThatOnlyRenewsItsKeysDoesNotBlockOthers) {
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / NewUuid();
-    std::filesystem::create_directories(folder);
+    const Support::TemporaryFolder folder;
     const std::filesystem::path certificate = folder / "server.crt", key = folder / "server.key";
     MakeServerCertificate({"127.0.0.1"}, certificate, key);
     ListeningPort port("127.0.0.1", 0, std::make_shared<ServerIdentity>(certificate, key));
@@ -71,7 +70,6 @@ TEST(ListenTest, AClientThatOnlyRenewsItsKeysDoesNotBlockOthers) {
     while (turns < 10'000 && accepted->Receive(bytes, sizeof bytes) < 0 && errno == EAGAIN) ++turns;
     EXPECT_GE(turns, Changes);
     EXPECT_LT(turns, 10'000);
-    std::filesystem::remove_all(folder);
 }
 
 TEST(ListenTest, ThrowsIfTooManyFilesAreOpen) {

@@ -12,6 +12,7 @@
 #include "engine/render/ReadBack.h"
 #include "engine/render/Renderer.h"
 #include "engine/world/World.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 using testing::ElementsAre;
@@ -77,14 +78,11 @@ void main() { result = texelFetch(_Source, ivec2(0), 0); }
         plain->Set("_SrcBlend", int(BlendFactor::One));
         fill = Material::Create("Fill");
     }
-    ~RenderTest() override { std::filesystem::remove_all(content); }
 
-    static std::filesystem::path MakeContent() {
-        std::string pattern = (std::filesystem::temp_directory_path() / "render-XXXXXX").string();
-        if (!mkdtemp(pattern.data())) throw std::runtime_error("no temporary folder");
-        std::filesystem::copy("content/shaders", pattern + "/shaders",
+    const std::filesystem::path& CopyShaders() const {
+        std::filesystem::copy("content/shaders", content / "shaders",
                               std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
-        return pattern;
+        return content;
     }
     void WriteShader(const std::string& name, std::string_view text) {
         std::ofstream(content / "shaders" / (name + ".glsl")) << text;
@@ -130,8 +128,8 @@ void main() { result = texelFetch(_Source, ivec2(0), 0); }
 
     std::string log;
     int hours = 0;
-    std::filesystem::path content = MakeContent();
-    World world{{.content = content}};
+    const Support::TemporaryFolder content;
+    World world{{.content = CopyShaders()}};
     GraphicsDevice& device = GraphicsDevice::OpenOffscreen(world, 64, 48);
     std::shared_ptr<Material> plain, fill;
 };

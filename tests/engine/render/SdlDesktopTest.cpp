@@ -13,6 +13,7 @@
 #include "engine/world/Desktop.h"
 #include "engine/world/World.h"
 #include "support/Await.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 using testing::HasSubstr;
@@ -22,17 +23,10 @@ namespace {
 
 /// Searches programs in a folder of the test first.
 struct BrowserTest : testing::Test {
-    BrowserTest() {
-        std::string pattern = (std::filesystem::temp_directory_path() / "browser-XXXXXX").string();
-        folder = mkdtemp(pattern.data());
-    }
-    ~BrowserTest() override {
-        setenv("PATH", path.c_str(), 1);
-        std::filesystem::remove_all(folder);
-    }
+    ~BrowserTest() override { setenv("PATH", path.c_str(), 1); }
 
     const std::string path = getenv("PATH");
-    std::filesystem::path folder;
+    const Support::TemporaryFolder folder;
     const DesktopClaim claim;
 };
 
@@ -43,7 +37,7 @@ TEST_F(BrowserTest, IsIndependentOfTheGame) {
 mv "$0.new" "$0.report"
 )",
                 0755);
-    setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+    setenv("PATH", (folder.path.string() + ":" + path).c_str(), 1);
     const int connection = ::socket(AF_UNIX, SOCK_DGRAM, 0);
     const std::string address = "https://example.com/?a=$(id)&b='\"; c*";
     ASSERT_TRUE(Desktop::Current()->OpenBrowser(address));
@@ -63,7 +57,7 @@ mv "$0.new" "$0.report"
 }
 
 TEST_F(BrowserTest, ReportsThatNoProgramOpensAddresses) {
-    setenv("PATH", folder.c_str(), 1);
+    setenv("PATH", folder.path.c_str(), 1);
     EXPECT_FALSE(Desktop::Current()->OpenBrowser("https://example.com/"));
 }
 

@@ -15,6 +15,7 @@
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 #include "support/LogLines.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 using testing::ElementsAre;
@@ -44,17 +45,13 @@ struct PilotView final : Component {
 const RegisterComponents<RewardView, PilotView> registered;
 
 struct MakeViewTest : testing::Test {
-    std::filesystem::path content = std::filesystem::temp_directory_path() / ("views" + std::to_string(getpid()));
+    const Support::TemporaryFolder content;
     std::unique_ptr<World> world;
 
     MakeViewTest() {
         std::filesystem::create_directories(content / "views");
         world = std::make_unique<World>(WorldOptions{.content = content});
         ShowSampleTexts(*world);
-    }
-    ~MakeViewTest() override {
-        world.reset();
-        std::filesystem::remove_all(content);
     }
     PilotView& Make(const char* file = nullptr) {
         if (file) std::ofstream(content / "views" / "PilotView.json") << file;

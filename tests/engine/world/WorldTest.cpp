@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/world/EntityLoader.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 
@@ -163,7 +164,7 @@ TEST(World, ReferencesInsideAClonePointIntoTheClone) {
 }
 
 TEST(World, LoadsScenesFromContent) {
-    auto folder = std::filesystem::temp_directory_path() / ("content-" + std::to_string(getpid()));
+    const Support::TemporaryFolder folder;
     std::filesystem::create_directories(folder / "scenes");
     std::ofstream(folder / "scenes/Test.json") << R"({"entities": [
         {"name": "A", "position": [1, 2, 3], "components": [{"type": "Recorder", "number": 3, "other": "B", "entities": ["/A/B"]}],
@@ -190,7 +191,6 @@ TEST(World, LoadsScenesFromContent) {
     EXPECT_EQ(a->entities[0].Get(), b);
     EXPECT_EQ(lines, (std::vector<std::string>{"scenes/Test.json:4, Off: there is no component type \"Missing\""}));
     EXPECT_TRUE(world.GetScenes().Load("Nowhere").Failed());
-    std::filesystem::remove_all(folder);
 }
 
 namespace {

@@ -10,6 +10,7 @@
 #include "libs/assets/BundlesController.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 using namespace Stratolance;
@@ -22,22 +23,20 @@ namespace {
 /// A world in which the label "aircraft" has one file of two megabytes to download.
 class LibsAssetsTest : public testing::Test {
 protected:
-    std::filesystem::path WriteContent() const {
-        std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("assets-" + Hex(RandomBytes(4)));
-        std::filesystem::create_directories(folder / "assets");
+    const std::filesystem::path& WriteContent() const {
+        std::filesystem::create_directories(content / "assets");
         Json catalog = {
             {"labels", {"environment", "hangar_prefabs", "paintjobs"}},
             {"assets", {{"Model", {{"size", model.size()}, {"sha256", name}, {"labels", {"aircraft", "server"}}}}}}};
-        ReplaceFile(folder / "assets/Catalog.json", JsonText(catalog));
-        return folder;
+        ReplaceFile(content / "assets/Catalog.json", JsonText(catalog));
+        return content;
     }
-    ~LibsAssetsTest() override { std::filesystem::remove_all(content); }
     void Serve() { server.Answer("/" + name, {.body = model}); }
 
     const std::string model = R"({"name": "Model", "children": [)" + std::string(2'000'000, ' ') + "]}";
     const std::string name = Hex(Sha256(model));
-    std::filesystem::path content = WriteContent();
-    World world{{.content = content}};
+    const Support::TemporaryFolder content;
+    World world{{.content = WriteContent()}};
     Support::HttpServer server;
     Support::SentEvents analytics;
     bool configured = [&] {

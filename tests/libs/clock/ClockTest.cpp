@@ -9,6 +9,7 @@
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/LogLines.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Dravo;
 using Engine::DateTime;
@@ -51,7 +52,7 @@ const DateTime Today(2030, 5, 1, 12);
 
 /// Starts the game several times on one device.
 struct ClockTest : testing::Test {
-    Engine::World outer;
+    const Support::TemporaryFolder folder;
     std::unique_ptr<Engine::World> world;
     std::unique_ptr<NtpServer> ntp;
     Support::HttpServer http;
@@ -63,7 +64,6 @@ struct ClockTest : testing::Test {
     void Restart() {
         ntp.reset();
         world.reset();
-        std::filesystem::path folder = outer.Options().data;
         world = std::make_unique<Engine::World>(
             Engine::WorldOptions{.content = folder, .data = folder / "data", .realTime = true});
         world->Time().SetWallClock([this] { return device; });

@@ -7,14 +7,14 @@
 #include "libs/installation/GDPRHelper.h"
 #include "libs/installation/PlayerProfile.h"
 #include "support/LogLines.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Dravo;
 
 namespace {
 /// Provides a data folder that several worlds use one after another.
 struct ModulesTest : testing::Test {
-    Engine::World outer;
-    std::filesystem::path folder = outer.Options().data;
+    const Support::TemporaryFolder folder;
 
     Engine::WorldOptions Options() const { return {.content = folder, .data = folder / "data"}; }
     void Write(const char* file, std::string_view text) const {

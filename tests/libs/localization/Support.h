@@ -8,11 +8,12 @@
 #include "libs/localization/LocalizationManager.h"
 #include "support/Await.h"
 #include "support/LogLines.h"
+#include "support/TemporaryFolder.h"
 
 /// Creates a game with texts of its own, in English, German and Turkish.
 struct LocalizationTest : testing::Test {
-    Engine::World outer;
-    std::filesystem::path content = outer.Options().data / "content", data = outer.Options().data / "data";
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path content = folder / "content", data = folder / "data";
     std::unique_ptr<Engine::World> world;
 
     LocalizationTest() {

@@ -4,6 +4,7 @@
 #include "libs/settings/ModuleData.h"
 #include "libs/settings/SettingsMistake.h"
 #include "support/LogLines.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Dravo;
 
@@ -19,8 +20,7 @@ struct SampleData : ModuleData<SampleData> {
 
 /// Provides a data folder that several worlds use one after another.
 struct ModuleDataTest : testing::Test {
-    Engine::World outer;
-    std::filesystem::path folder = outer.Options().data;
+    const Support::TemporaryFolder folder;
 
     Engine::WorldOptions Options() const { return {.content = folder, .data = folder / "data"}; }
     void Write(const char* file, std::string_view text) const {

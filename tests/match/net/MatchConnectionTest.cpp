@@ -13,6 +13,7 @@
 #include "match/net/Ping.h"
 #include "match/net/Server.h"
 #include "support/Await.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Stratolance::Match;
 
@@ -85,6 +86,7 @@ struct Phone {
 /// Servers run in processes of their own. They must be forked before this process creates a world, because the threads
 /// of a world don't survive a fork.
 struct MatchConnection : testing::Test {
+    const Support::TemporaryFolder filesOfProcesses;
     std::vector<pid_t> processes;
     const int port;
 
@@ -100,6 +102,7 @@ struct MatchConnection : testing::Test {
         if (pid_t id = fork()) {
             processes.push_back(id);
         } else {
+            setenv("TMPDIR", filesOfProcesses.path.c_str(), 1);  // a killed process doesn't delete its files
             work([&](int value) { EXPECT_EQ(write(ends[1], &value, sizeof(value)), ssize_t(sizeof(value))); });
             _exit(0);
         }

@@ -1,5 +1,4 @@
 #include "engine/base/Files.h"
-#include "engine/base/Uuid.h"
 #include "engine/net/Listen.h"
 #include "metagame/PlayedGame.h"
 #include "metagame/chat/ChatClient.h"
@@ -7,6 +6,7 @@
 #include "metagame/party/MetagamePartyRequestor.h"
 #include "protocol/social/create_party.pb.h"
 #include "support/Await.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Stratolance;
 using testing::Contains;
@@ -137,14 +137,12 @@ TEST_F(ChatTest, ThePartysRoomExistsAsLongAsTheParty) {
 }
 
 TEST(FriendsTest, ChatWithTheServersCertificate) {
-    const auto folder = std::filesystem::path(testing::TempDir()) / Engine::NewUuid();
-    std::filesystem::create_directories(folder);
+    const Support::TemporaryFolder folder;
     Engine::MakeServerCertificate({"127.0.0.1"}, folder / "server.crt", folder / "server.key");
     const LocalServer server(
         {.content = "content",
          .identity = std::make_shared<Engine::ServerIdentity>(folder / "server.crt", folder / "server.key")});
     Talker anna(server, folder / "server.crt");
-    std::filesystem::remove_all(folder);
     const auto frame = [&] { anna.Frame(); };
     ASSERT_TRUE(Support::StepUntil(frame, [&] { return anna.chat.IsConnected(); }));
     anna.Do([&] { anna.chat.SendMessage("hello", ChatTopic::Global); });

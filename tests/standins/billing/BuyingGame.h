@@ -1,18 +1,11 @@
 #pragma once
 
-#include "core/IAppDelegate.h"
-#include "core/ticks/TickSystem.h"
-#include "data/GameCollections.h"
-#include "data/RemoteConfigCollection.h"
-#include "engine/world/Entity.h"
 #include "libs/logging/EngineLogger.h"
+#include "metagame/MetagameFixture.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
-#include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/AuthFile.h"
-#include "metagame/requests/MetagameRequestorCollection.h"
-#include "metagame/requests/QueuedRequestHandler.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "platform/services/metagameconnection/MetagameClient.h"
@@ -24,20 +17,12 @@
 #include "support/Await.h"
 #include "support/LogLines.h"
 #include "support/MovedClock.h"
+#include "support/TemporaryFolder.h"
 
 namespace Stratolance {
 
 using Harrowen::Store::Fakes::IAPPopup;
-
-/// A temporary folder, deleted with the object.
-struct TemporaryFolder {
-    TemporaryFolder() {
-        std::string name = (std::filesystem::temp_directory_path() / "buying-XXXXXX").string();
-        path = mkdtemp(name.data());
-    }
-    ~TemporaryFolder() { std::filesystem::remove_all(path); }
-    std::filesystem::path path;
-};
+using Support::TemporaryFolder;
 
 /// A connection on which a test can change or drop the game's requests.
 struct SpoiltClient : Harrowen::MetagameBase::MetagameClient {
@@ -49,14 +34,24 @@ struct SpoiltClient : Harrowen::MetagameBase::MetagameClient {
     }
 };
 
+/// The world of a game, and the store that sells its products.
+struct WorldWithStore {
+    WorldWithStore(const std::filesystem::path& data, const LocalServer& server)
+        : world({.content = "content", .data = data}), billing({server.PurchaseUrl(), server.PurchaseKey()}) {}
+
+    Engine::World world;
+    Support::LogLines& log = Support::LogLines::Of(world);
+    LocalBilling billing;
+};
+
 /// One run of the game, with a player who can buy products.
-class BuyingGame {
+class BuyingGame : public WorldWithStore, public MetagameFixture<SpoiltClient> {
 public:
     BuyingGame(const std::filesystem::path& data, const LocalServer& server,
                const std::function<void(BuyingGame&)>& beforeLogin = {})
-        : world({.content = "content", .data = data}),
-          billing({server.PurchaseUrl(), server.PurchaseKey()}),
-          client({server.Address(), server.Port(), 0, {}}, {}, std::make_unique<Quenza::QuenzaClient>()) {
+        : WorldWithStore(data, server),
+          MetagameFixture(SpoiltClient::Options{server.Address(), server.Port(), 0, {}},
+                          Harrowen::MetagameBase::DeviceInfo(), std::make_unique<Quenza::QuenzaClient>()) {
         world.Time().SetWallClock(&Support::MovedClock::Now);
         Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
         if (beforeLogin) beforeLogin(*this);
@@ -115,21 +110,6 @@ public:
             return receipt.registered && receipt.expiration > Support::MovedClock::Now().ToUnixMilliseconds();
         });
     }
-
-    Engine::World world;
-    Support::LogLines& log = Support::LogLines::Of(world);
-    LocalBilling billing;
-    struct App final : NullAppDelegate {
-        int restarts = 0;
-        void RestartGame() override { ++restarts; }
-    } app;
-    RemoteConfigCollection configs;
-    GameCollections collections{configs};
-    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
-    MetagameCacheCollection caches{configs, collections, ticks};
-    SpoiltClient client;
-    QueuedRequestHandler requestHandler{app, client};
-    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
 };
 
 }  // namespace Stratolance

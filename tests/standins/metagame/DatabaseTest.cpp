@@ -12,6 +12,8 @@
 #include <sqlite3.h>
 #include <sys/resource.h>
 
+#include "support/TemporaryFolder.h"
+
 using Stratolance::Local::Database;
 
 namespace {
@@ -99,8 +101,8 @@ private:
 }  // namespace
 
 TEST(Database, ReplacesADamagedFile) {
-    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
-    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "accounts.sqlite";
     const auto count = [&] {
         Database database(file);
         auto rows = database.Run("SELECT count(*) FROM device");
@@ -126,12 +128,11 @@ TEST(Database, ReplacesADamagedFile) {
     Database(file).Run("PRAGMA user_version = 99");
     EXPECT_THROW(count(), std::runtime_error);
     EXPECT_TRUE(std::filesystem::exists(file));
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Database, KeepsADamagedFileThatManyPlayersShare) {
-    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
-    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "accounts.sqlite";
     {
         Database database(file);
         Database::Transaction transaction(database);
@@ -150,12 +151,11 @@ TEST(Database, KeepsADamagedFileThatManyPlayersShare) {
     std::filesystem::remove(file.string() + "-wal");
     std::filesystem::resize_file(file, 0);
     EXPECT_THROW(Database(file, Database::Damage::Refuse), Stratolance::DatabaseError) << "a copy onto a full disk";
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Database, DoesNotTakeDamageForAFullDisk) {
-    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
-    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "accounts.sqlite";
     const std::string text(3000, 'x');
     for (int i = 0; i < 100; ++i) Database(file).Run("INSERT INTO chat(room, payload) VALUES('', ?)", text);
     Database database(file);
@@ -170,24 +170,21 @@ TEST(Database, DoesNotTakeDamageForAFullDisk) {
         ADD_FAILURE() << error.what();
     } catch (const Stratolance::DatabaseError&) {
     }
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Database, CanBeCreatedOnceAFullDiskHasRoomAgain) {
-    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
-    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "accounts.sqlite";
     {
         const NoRoomForFiles limit;
         EXPECT_THROW(Database(file, Database::Damage::Refuse), Stratolance::DatabaseError);
     }
     EXPECT_NO_THROW(Database(file, Database::Damage::Refuse));
-    std::filesystem::remove_all(folder);
 }
 
 /// As with a quota, or a disk that has become read-only.
 TEST(Database, CanStoreAgainOnceTheDiskAllowsIt) {
-    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
-    const std::filesystem::path folder = mkdtemp(name.data());
+    const Support::TemporaryFolder folder;
     Database database(folder / "accounts.sqlite");
     const auto store = [&] { database.Run("INSERT INTO device(player, token) VALUES('ann', 'token')"); };
     {
@@ -195,12 +192,11 @@ TEST(Database, CanStoreAgainOnceTheDiskAllowsIt) {
         EXPECT_THROW(store(), Stratolance::DatabaseUnavailable);
     }
     EXPECT_NO_THROW(store());
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Database, KeepsEveryChangeIfThePowerIsCut) {
-    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
-    const std::filesystem::path folder = mkdtemp(name.data()), disk = folder / "disk";
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path disk = folder / "disk";
     std::filesystem::create_directory(disk);
     std::optional<FilesOnDisk> running(disk);
     std::vector<std::filesystem::path> cuts;
@@ -219,35 +215,31 @@ TEST(Database, KeepsEveryChangeIfThePowerIsCut) {
         auto rows = database.Run("SELECT count(*) FROM device");
         EXPECT_TRUE(rows.Next() && rows.Number(0) == int64_t(i + 1)) << "after change " << i + 1;
     }
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Database, IsReadByItsOwnerOnly) {
-    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
-    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "accounts.sqlite";
     Database database(file);
     database.Run("INSERT INTO device(player, token) VALUES('ann', 'token')");
     for (const char* part : {"", "-wal", "-shm"}) {
         EXPECT_EQ(std::filesystem::status(file.string() + part).permissions(), std::filesystem::perms(0600)) << part;
     }
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Database, IgnoresTriggersInTheFile) {
-    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
-    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "accounts.sqlite";
     Database(file).Run("CREATE TRIGGER spoil AFTER INSERT ON device BEGIN DELETE FROM device; END");
     Database database(file);
     database.Run("INSERT INTO device(player, token) VALUES('ann', 'token')");
     auto rows = database.Run("SELECT count(*) FROM device");
     EXPECT_TRUE(rows.Next() && rows.Number(0) == 1);
-    std::filesystem::remove_all(folder);
 }
 
 /// A player who clicks twice starts two games with the same data folder.
 TEST(Database, OpensInSeveralGamesAtOnce) {
-    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
-    const std::filesystem::path folder = mkdtemp(name.data());
+    const Support::TemporaryFolder folder;
     std::atomic<int> failures = 0, written = 0;
     for (int round = 0; round < 30; ++round) {
         const auto file = folder / (std::to_string(round) + ".sqlite");
@@ -267,12 +259,11 @@ TEST(Database, OpensInSeveralGamesAtOnce) {
         }
     }
     EXPECT_EQ(written, 120);
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Database, GivesUpSoonOnAFileThatStaysLocked) {
-    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
-    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "accounts.sqlite";
     sqlite3* other = nullptr;
     ASSERT_EQ(sqlite3_open(file.c_str(), &other), SQLITE_OK);
     ASSERT_EQ(sqlite3_exec(other, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr), SQLITE_OK);
@@ -284,5 +275,4 @@ TEST(Database, GivesUpSoonOnAFileThatStaysLocked) {
     }
     sqlite3_close(other);
     EXPECT_NO_THROW(Database{file});
-    std::filesystem::remove_all(folder);
 }

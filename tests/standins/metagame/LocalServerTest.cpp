@@ -306,81 +306,71 @@ TEST(LocalServerTest, NamesTheLimitThatKeepsPlayersOut) {
 }
 
 TEST(LocalServerTest, GoesOnWhenItsDatabaseIsLocked) {
-    const auto file = std::filesystem::path(testing::TempDir()) / Engine::NewUuid();
     std::atomic<int64_t> now = 1'709'251'200;
     Engine::World world;
+    const std::filesystem::path file = world.Options().data / "accounts.sqlite";
+    constexpr std::chrono::milliseconds Patience(100);
+    const LocalServer server({.content = "content", .database = file, .databasePatience = Patience, .clock = [&] {
+                                  return Engine::DateTime::FromUnixSeconds(now);
+                              }});
+    Connection player(world, server), other(world, server);
+    player.FindMatch();
+    player.WaitUntilTold(player.awaits);
     {
-        constexpr std::chrono::milliseconds Patience(100);
-        const LocalServer server({.content = "content", .database = file, .databasePatience = Patience, .clock = [&] {
-                                      return Engine::DateTime::FromUnixSeconds(now);
-                                  }});
-        Connection player(world, server), other(world, server);
-        player.FindMatch();
-        player.WaitUntilTold(player.awaits);
-        {
-            Local::Database backup(file);
-            const Local::Database::Transaction transaction(backup);
-            now += 10;
-            std::this_thread::sleep_for(5 * Patience);
-        }
-        player.WaitUntilTold(player.flies);
+        Local::Database backup(file);
+        const Local::Database::Transaction transaction(backup);
+        now += 10;
+        std::this_thread::sleep_for(5 * Patience);
     }
-    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + part);
+    player.WaitUntilTold(player.flies);
 }
 
 TEST(LocalServerTest, BansPlayersOnceItsDatabaseIsFree) {
     constexpr std::chrono::milliseconds Patience(100), UntilNextLook(1000);
-    const auto file = std::filesystem::path(testing::TempDir()) / Engine::NewUuid();
     Engine::World world;
+    const std::filesystem::path file = world.Options().data / "accounts.sqlite";
     const std::filesystem::path bans = world.Options().data / "shut-out.txt";
+    const LocalServer server({.content = "content", .database = file, .shutOut = bans, .databasePatience = Patience});
+    Connection player(world, server);
     {
-        const LocalServer server(
-            {.content = "content", .database = file, .shutOut = bans, .databasePatience = Patience});
-        Connection player(world, server);
-        {
-            Local::Database backup(file);
-            const Local::Database::Transaction transaction(backup);
-            Engine::ReplaceFile(bans, "127.0.0.1 2999-01-01 chat\n");
-            std::this_thread::sleep_for(UntilNextLook + 3 * Patience);
-        }
-        Support::RunUntil(world, [&] { return player.IsGone(); });
+        Local::Database backup(file);
+        const Local::Database::Transaction transaction(backup);
+        Engine::ReplaceFile(bans, "127.0.0.1 2999-01-01 chat\n");
+        std::this_thread::sleep_for(UntilNextLook + 3 * Patience);
     }
-    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + part);
+    Support::RunUntil(world, [&] { return player.IsGone(); });
 }
 
 TEST(LocalServerTest, ReturnsEnergyOnceItsDatabaseIsFree) {
     constexpr std::chrono::milliseconds Patience(100), UntilAllAreGone(1000), UntilRoomIsClosed(4000);
-    const auto file = std::filesystem::path(testing::TempDir()) / Engine::NewUuid();
     Engine::World world({.content = "content"});
+    const std::filesystem::path file = world.Options().data / "accounts.sqlite";
     const auto wait = [&](std::chrono::milliseconds time) {
         const auto end = std::chrono::steady_clock::now() + time;
         Support::RunUntil(world, [&] { return std::chrono::steady_clock::now() > end; });
     };
-    {
-        const LocalServer server({.content = "content", .database = file, .databasePatience = Patience});
-        Connection ann(world, server), ben(world, server);
-        const int64_t full = ann.Energy();
-        for (Connection* one : {&ann, &ben}) one->FindMatch();
-        std::vector<std::unique_ptr<Match::Phone>> phones;
-        for (Connection* one : {&ann, &ben}) {
-            Support::RunUntil(world, [&] { return !one->found.match_id().empty(); });
-            const std::string invitation(one->found.match_id());
-            const size_t end = invitation.find('/');
-            Engine::DatagramKey() = invitation.substr(0, end);
-            phones.push_back(std::make_unique<Match::Phone>(world, one->found.port()));
-            phones.back()->match.Ready(one->id, invitation.substr(end + 1));
-        }
-        Support::RunUntil(world, [&] { return ann.Energy() == full - 1; });
-        for (auto& phone : phones) phone->match.Disconnect();
-        wait(UntilAllAreGone);
-        {
-            Local::Database backup(file);
-            const Local::Database::Transaction transaction(backup);
-            std::this_thread::sleep_for(UntilRoomIsClosed);
-        }
-        Support::RunUntil(world, [&] { return ann.Energy() == full; });
+    const LocalServer server({.content = "content", .database = file, .databasePatience = Patience});
+    Connection ann(world, server), ben(world, server);
+    const int64_t full = ann.Energy();
+    for (Connection* one : {&ann, &ben}) one->FindMatch();
+    std::vector<std::unique_ptr<Match::Phone>> phones;
+    for (Connection* one : {&ann, &ben}) {
+        Support::RunUntil(world, [&] { return !one->found.match_id().empty(); });
+        const std::string invitation(one->found.match_id());
+        const size_t end = invitation.find('/');
+        Engine::DatagramKey() = invitation.substr(0, end);
+        phones.push_back(std::make_unique<Match::Phone>(world, one->found.port()));
+        phones.back()->match.Ready(one->id, invitation.substr(end + 1));
     }
-    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + part);
+    Support::RunUntil(world, [&] { return ann.Energy() == full - 1; });
+    for (auto& phone : phones) phone->match.Disconnect();
+    wait(UntilAllAreGone);
+    {
+        Local::Database backup(file);
+        const Local::Database::Transaction transaction(backup);
+        std::this_thread::sleep_for(UntilRoomIsClosed);
+    }
+    Support::RunUntil(world, [&] { return ann.Energy() == full; });
 }
 
 }  // namespace

@@ -235,7 +235,7 @@ TEST_F(LoginTest, DamagedRecordsAreKeptAndAffectNobodyElse) {
         metagame->Change([&](Request& request) { request.database.Run(where, "damaged", id); });
         StartMetagame();
     };
-    database = std::filesystem::path(testing::TempDir()) / ("damaged" + Engine::NewUuid());
+    database = world.Options().data / "accounts.sqlite";
     StartMetagame();
     Client client = NewPlayer(), friendly = NewPlayer();
     protos::AssociateAccountToPlayerArgs link;
@@ -269,8 +269,6 @@ TEST_F(LoginTest, DamagedRecordsAreKeptAndAffectNobodyElse) {
             EXPECT_TRUE(rows.Next() && rows.Number(0) > 0) << count;
         }
     });
-    metagame.reset();
-    std::filesystem::remove(database);
 }
 
 TEST_F(LoginTest, ALinkedIdentityRestoresTheAccount) {
@@ -318,7 +316,7 @@ TEST_F(LoginTest, ALinkedIdentityRestoresTheAccount) {
 }
 
 TEST_F(LoginTest, TokensAreNeverStored) {
-    database = std::filesystem::path(testing::TempDir()) / ("tokens" + Engine::NewUuid());
+    database = world.Options().data / "accounts.sqlite";
     metagame.emplace(database);
     Client first = NewPlayer(), second = NewPlayer();
     protos::AssociateAccountToPlayerArgs link;
@@ -331,7 +329,6 @@ TEST_F(LoginTest, TokensAreNeverStored) {
     const auto found = second.Ask<protos::PlayerInfoResponse>("accountRecoveryHandler.getPlayerByProvider", args);
     metagame.reset();
     const std::string stored = Engine::ReadFile(database).value();
-    std::filesystem::remove(database);
     EXPECT_NE(stored.find(first.playerId), stored.npos);
     for (const std::string& token : {first.token, found.player_security_token()}) {
         ASSERT_EQ(token.size(), 64u);

@@ -23,10 +23,6 @@ const std::filesystem::path Saves = "tests/saves";
 class SavesTest : public MetagameTest, public testing::WithParamInterface<std::string> {
 protected:
     SavesTest() { Open(0); }
-    ~SavesTest() override {
-        metagame.reset();
-        std::filesystem::remove_all(folder);
-    }
 
     /// Restores the folder, and sets the clock to so many days after it was saved.
     void Open(int64_t days) {
@@ -43,7 +39,7 @@ protected:
         return Engine::ParseJson(Engine::ReadFile(Saves / GetParam() / file).value());
     }
 
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("save" + Engine::NewUuid());
+    const std::filesystem::path folder = world.Options().data / "save";
     const Engine::Json login = Read("auth.json");
     Client ann{*this, login["Id"], login["SecurityToken"]};
 };

@@ -1,11 +1,11 @@
 #include "standins/platform/LocalNews.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include "engine/base/Files.h"
 #include "standins/platform/GameServices.h"
 #include "support/Await.h"
+#include "support/TemporaryFolder.h"
 
 namespace {
 
@@ -36,7 +36,7 @@ TEST(LocalNewsTest, ServesPagesInThePlayersLanguage) {
 }
 
 TEST(LocalNewsTest, EnglishStandsInForMissingTranslations) {
-    const auto content = std::filesystem::path(testing::TempDir()) / ("news" + std::to_string(getpid()));
+    const Support::TemporaryFolder content;
     const auto write = [&](const char* name, const char* text) {
         std::filesystem::create_directories((content / name).parent_path());
         Engine::ReplaceFile(content / name, text);
@@ -50,7 +50,6 @@ TEST(LocalNewsTest, EnglishStandsInForMissingTranslations) {
     const Stratolance::GameServices server(std::move(services));
     const auto sent = Engine::WebRequest{.url = server.Url() + "/public/stratolance/html?language=es"}.Send();
     EXPECT_EQ(Support::Await(world, sent).body, "Sale, hasta el domingo");
-    std::filesystem::remove_all(content);
 }
 
 }  // namespace

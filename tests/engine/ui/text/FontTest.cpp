@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include "engine/ui/text/FontStore.h"
 #include "engine/world/World.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 using testing::Contains;
@@ -30,12 +30,11 @@ TEST_F(FontTest, FindsInstalledFontsByFileAndByFamily) {
 }
 
 TEST_F(FontTest, LeavesOutWebFonts) {
+    const Support::TemporaryFolder folder;
     for (const char* extension : {".woff", ".WOFF2"}) {
-        const std::filesystem::path copy =
-            std::filesystem::path(testing::TempDir()) / ("font-" + std::to_string(getpid()) + extension);
+        const std::filesystem::path copy = folder / (std::string("font") + extension);
         std::filesystem::copy_file(own.face->Path(), copy);
         EXPECT_EQ(fonts.Load(copy), nullptr) << extension;
-        std::filesystem::remove(copy);
     }
 }
 

@@ -5,16 +5,17 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Files.h"
+#include "support/TemporaryFolder.h"
 
 namespace Html {
 namespace {
 
 TEST(SavedPicturesTest, AreSavedToTheDownloadsFolderWithoutOverwriting) {
-    std::string pattern = (std::filesystem::temp_directory_path() / "downloads-XXXXXX").string();
-    const std::filesystem::path home = mkdtemp(pattern.data()), downloads = home / "Mis descargas";
+    const Support::TemporaryFolder home;
+    const std::filesystem::path downloads = home / "Mis descargas";
     Engine::ReplaceFile(home / "user-dirs.dirs", "# XDG\nXDG_DOWNLOAD_DIR=\"" + downloads.string() + "\"\n");
     unsetenv("XDG_DOWNLOAD_DIR");
-    setenv("XDG_CONFIG_HOME", home.c_str(), 1);
+    setenv("XDG_CONFIG_HOME", home.path.c_str(), 1);
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"GIF89a", "https://a.com/x/jet.gif?size=2", "jet.gif"},
         {"GIF87a", "jet.gif", "jet (2).gif"},
@@ -29,7 +30,6 @@ TEST(SavedPicturesTest, AreSavedToTheDownloadsFolderWithoutOverwriting) {
     setenv("XDG_DOWNLOAD_DIR", (home / "user-dirs.dirs").c_str(), 1);
     EXPECT_THROW(SaveDownload("GIF89a", "jet.gif"), std::system_error) << "the configured path is a file, not a folder";
     unsetenv("XDG_DOWNLOAD_DIR");
-    std::filesystem::remove_all(home);
     unsetenv("XDG_CONFIG_HOME");
 }
 

@@ -10,17 +10,13 @@
 #include "engine/world/World.h"
 #include "match/net/sync/SyncManager.h"
 #include "support/Await.h"
+#include "support/TemporaryFolder.h"
 
 namespace SyncKit {
 
-/// Creates a content folder for object templates and deletes it at the end.
-class TemplateFolder {
+/// A content folder for object templates.
+class TemplateFolder : public Support::TemporaryFolder {
 public:
-    TemplateFolder() {
-        std::string pattern = (std::filesystem::temp_directory_path() / "sync-XXXXXX").string();
-        path = mkdtemp(pattern.data());
-    }
-    ~TemplateFolder() { std::filesystem::remove_all(path); }
     /// Adds a template of an object with these components after its SyncObject. All of them are synchronised.
     void Add(const std::string& name, const char* spawnType, Engine::Json components) {
         Engine::Json object{{"type", "SyncObject"}, {"spawnType", spawnType}, {"templatePath", name}};
@@ -29,8 +25,6 @@ public:
         components.insert(components.begin(), object);
         std::ofstream(path / (name + ".json")) << Engine::Json{{"components", components}};
     }
-
-    std::filesystem::path path;
 };
 
 /// One peer, which has a world of its own.

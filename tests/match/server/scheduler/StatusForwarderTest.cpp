@@ -10,6 +10,7 @@
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/LogLines.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Stratolance::Match;
 using testing::ElementsAre;
@@ -108,9 +109,10 @@ TEST(VarnelLibraryTest, TheRoomUsesTheLibraryOfTheScheduler) {
     ASSERT_TRUE(std::filesystem::exists(library));
 
     // The library stays loaded, so only a separate process may use it.
+    const Support::TemporaryFolder data;
     const auto play = [&] {
         ::dlopen(library.c_str(), RTLD_NOW);  // the room finds it by its name now
-        Engine::World world;
+        Engine::World world({.data = data});  // won't be destroyed
         Environment::Current().varnelEnabled = true;
         Environment::Current().varnelUrl = "varnel:80";
         StatusForwarder& room = Engine::Entity::Create("Room").Add<StatusForwarder>();

@@ -91,7 +91,7 @@ TEST_F(AuthenticationTest, CreatesAnAccountAndLogsItIn) {
     account.set_security_token("secret");
     protos::CreateAccountResponse state;
     account.set_additional_payload(Pack({&state}));
-    client.Reply(account);
+    client.Answer(account);
     EXPECT_EQ(Await(world, created)->id, "p-1");
     EXPECT_EQ(game.heard, "store of p-1;");
     EXPECT_EQ(Engine::ReadFile(folder / "auth.json"), R"({"Id":"p-1","SecurityToken":"secret"})");
@@ -107,16 +107,16 @@ TEST_F(AuthenticationTest, CreatesAnAccountAndLogsItIn) {
     player.set_player_name("Ace");
     response.set_time(7);
     response.set_additional_payload(Pack({&player, &state}));
-    client.Reply(response);
+    client.Answer(response);
     EXPECT_TRUE(Await(world, login));
     EXPECT_EQ(game.heard, "player 7 Ace;store of p-1;");
 
     // Neither a refusal nor an incomplete reply may delete the player's account.
     auto refused = authentication.Create();
-    client.Fail("QV-503");
+    client.Refuse("QV-503");
     EXPECT_EQ(Await(world, refused).error->code, "QV-503");
     auto empty = authentication.Create();
-    client.Reply(protos::login::CreateAccountResponse());
+    client.Answer(protos::login::CreateAccountResponse());
     EXPECT_TRUE(Await(world, empty).error);
     EXPECT_EQ(file.Read<Authentication::Player>()->id, "p-1");
     EXPECT_THAT(log.Take(), testing::Not(testing::Contains(HasSubstr("secret"))));
@@ -128,7 +128,7 @@ TEST_F(AuthenticationTest, KeepsANewAccountThatCouldNotBeStored) {
     protos::login::CreateAccountResponse account;
     account.set_id("p-1");
     account.set_security_token("secret");
-    client.Reply(account);
+    client.Answer(account);
     EXPECT_EQ(Await(world, created).error->metadata.at("problem"), "notStored");
     EXPECT_EQ(Await(world, authentication.Create()).error->metadata.at("problem"), "notStored");
     std::filesystem::remove(folder / "auth.json");
@@ -140,13 +140,13 @@ TEST_F(AuthenticationTest, KeepsANewAccountThatCouldNotBeStored) {
 TEST_F(AuthenticationTest, ReportsWhatTheReplyLacks) {
     file.Write(Authentication::Player{"p-1", "secret"});
     auto login = authentication.Authenticate();
-    client.Reply(protos::login::AuthenticateResponse());
+    client.Answer(protos::login::AuthenticateResponse());
     EXPECT_EQ(Await(world, login).error->msg,
               "Hook message missing arguments (AuthenticateResponse) for method HookPlayerData of Participant");
 
     Engine::ReplaceFile(folder / "auth.json", "{\"Id\": \"p-");
     EXPECT_TRUE(Await(world, authentication.Authenticate()).error);
-    EXPECT_TRUE(client.sent.empty());
+    EXPECT_TRUE(client.requests.empty());
 }
 
 TEST(Hooks, FindMessagesInBothContainers) {
@@ -189,7 +189,7 @@ TEST_F(LoginTest, UpdatesConfigurationsThatHaveChanged) {
     std::vector<std::string> hashes;
     auto get = [&](const Configs& answer) -> std::string {
         auto task = configuration.GetConfigs("p-1", "secret");
-        RunUntil(world, [&] { return !client.sent.empty(); });
+        RunUntil(world, [&] { return !client.requests.empty(); });
         hashes.clear();
         for (auto& spec : client.Last<protos::v1::GetConfigsArgs>().configs()) hashes.push_back(spec.hash());
         protos::v1::GetConfigsResponse response;
@@ -198,7 +198,7 @@ TEST_F(LoginTest, UpdatesConfigurationsThatHaveChanged) {
             config.set_name(name);
             config.set_data(data);
         }
-        client.Reply(response);
+        client.Answer(response);
         loaded.clear();
         return Await(world, task) ? "failed" : loaded;
     };
@@ -267,7 +267,7 @@ TEST_F(LoginTest, RecoversAccountsByAnExternalIdentity) {
         EXPECT_EQ(problem(Await(world, login.Login(ProviderType::Facebook))), expected);
         EXPECT_FALSE(login.IsWaitingLoginResponse(ProviderType::Facebook));
     }
-    EXPECT_TRUE(client.sent.empty());
+    EXPECT_TRUE(client.requests.empty());
 
     std::string found;
     MetagameBase::ToCallbacks<protos::PlayerInfoResponse>(
@@ -275,15 +275,15 @@ TEST_F(LoginTest, RecoversAccountsByAnExternalIdentity) {
     EXPECT_EQ(client.Last<protos::GetPlayerByProviderArgs>().provider_user_id(), "u");
     protos::PlayerInfoResponse player;
     player.set_player_id("p-9");
-    client.Reply(player);
+    client.Answer(player);
     RunUntil(world, [&] { return !found.empty(); });
     EXPECT_EQ(found, "p-9");
 
     auto associated = login.AssociateAccountToPlayer(ProviderType::Facebook);
-    client.Fail("QV-500", "taken");
+    client.Refuse("QV-500", "taken");
     EXPECT_EQ(Await(world, associated)->code, "QV-500");
     auto recovered = login.RecoverAccount(ProviderType::Facebook);
-    client.Fail("QV-500");
+    client.Refuse("QV-500");
     EXPECT_TRUE(Await(world, recovered).error);
     world.RunFor(0.1);
     EXPECT_EQ(restarts, 0) << "a restart would take away the message that tells the player why";
@@ -307,7 +307,7 @@ TEST_F(LoginTest, SendsEachTokenOfTheGamesServiceOnce) {
         EXPECT_FALSE(Await(world, login.Login(ProviderType::GooglePlay)).error);
         auto recovery = login.RecoverAccount(ProviderType::GooglePlay);
         EXPECT_EQ(client.Last<protos::GetPlayerByProviderArgs>().provider_user_access_token(), code);
-        client.Fail("QV-500", "used");
+        client.Refuse("QV-500", "used");
         EXPECT_TRUE(Await(world, recovery).error);
     }
 }

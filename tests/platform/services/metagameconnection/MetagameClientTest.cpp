@@ -128,9 +128,9 @@ TEST_F(MetagameRequestTest, CompletesBeforeNotifyingItsCreator) {
     EXPECT_EQ(second->Identifier(), 2);
     Execute(*first);
     Execute(*second);
-    EXPECT_NE(client.sent[0].key, client.sent[1].key);
-    client.Reply(ReplyOf("a"));
-    client.Fail("QV-500");
+    EXPECT_NE(client.requests[0].key, client.requests[1].key);
+    client.Answer(ReplyOf("a"));
+    client.Refuse("QV-500");
     EXPECT_EQ(events, "completed;completed with error;");
     world.RunFrame(0.01);
     EXPECT_EQ(events, "completed;completed with error;success a;failure QV-500;");
@@ -142,7 +142,7 @@ TEST_F(MetagameRequestTest, CompletesBeforeNotifyingItsCreator) {
     Execute(*third);
     Execute(*third);
     EXPECT_EQ(client.Last<AuthenticateArgs>().id(), "2");
-    EXPECT_EQ(client.sent[0].key, client.sent[1].key);
+    EXPECT_EQ(client.requests[0].key, client.requests[1].key);
 }
 
 TEST_F(MetagameRequestTest, CancelledRequestsStillComplete) {
@@ -153,8 +153,8 @@ TEST_F(MetagameRequestTest, CancelledRequestsStillComplete) {
     plain->Cancel();
     awaited.request->Cancel();
     EXPECT_FALSE(plain->ShouldHandleError());
-    client.Reply(ReplyOf("a"));
-    client.Reply(ReplyOf("b"));
+    client.Answer(ReplyOf("a"));
+    client.Answer(ReplyOf("b"));
     world.RunFrame(0.01);
     EXPECT_EQ(events, "completed;completed;");
     EXPECT_THROW(Support::Await(world, awaited.GetAwaitable()), Engine::TaskCancelled);
@@ -166,7 +166,7 @@ TEST_F(MetagameRequestTest, FailsIfItsArgumentCannotBeBuilt) {
     Execute(*broken.request);
     EXPECT_TRUE(Support::Await(world, broken.GetAwaitable()).error);
     EXPECT_EQ(events, "completed with error;");
-    EXPECT_TRUE(client.sent.empty());
+    EXPECT_TRUE(client.requests.empty());
 }
 
 TEST_F(MetagameRequestTest, FailedQueuedRequestsMayRestartTheGame) {

@@ -9,6 +9,7 @@
 #include "platform/services/support/desk/HelpDeskWindow.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Dravo::Modules::CustomerSupportModule;
 using testing::IsEmpty;
@@ -169,8 +170,7 @@ TEST(HelpDesk, ReportsItsEndOnce) {
 TEST(Tickets, WaitForTheHelpDesk) {
     Support::HttpServer server;
     server.Answer(Route, {.status = 503});
-    const Engine::World keeper;
-    const std::filesystem::path data = keeper.Options().data;
+    const Support::TemporaryFolder data;
     SendInVain(server, data);
     server.Answer(Route, {.body = "{}"});
     const auto sent = [&] { return server.Requests().size(); };
@@ -221,8 +221,7 @@ TEST(Tickets, TellPlayersOnTheirOwnServerThatNobodyElseReadsThem) {
 TEST(Tickets, ReturnToThePlayerIfTheyAreRefusedLater) {
     Support::HttpServer server;
     server.Answer(Route, {.status = 503});
-    const Engine::World keeper;
-    const std::filesystem::path data = keeper.Options().data;
+    const Support::TemporaryFolder data;
     SendInVain(server, data);
     server.Answer(Route, {.status = 422});
     {
@@ -265,8 +264,7 @@ TEST(HelpDeskWindow, UsesTheBackKeyItself) {
 TEST(Tickets, KeepTheirTextForTheNextRun) {
     Support::HttpServer server;
     server.Answer(Route, {.body = "{}"});
-    const Engine::World keeper;
-    const std::filesystem::path data = keeper.Options().data;
+    const Support::TemporaryFolder data;
     {
         Player player(server, data);
         player.support.ShowSupport();
@@ -301,8 +299,7 @@ TEST(Tickets, KeepTheirTextForTheNextRun) {
 /// A form for a lost account has twelve questions, and players have to quit the game to find some of the answers.
 TEST(Tickets, KeepTheirAnswersForTheNextRunWithoutAMessage) {
     const Support::HttpServer server;
-    const Engine::World keeper;
-    const std::filesystem::path data = keeper.Options().data;
+    const Support::TemporaryFolder data;
     // The first run answers, the second finds the answers and clears them, and the third begins anew.
     for (const int before : {0, 2, 0}) {
         Player player(server, data);

@@ -8,6 +8,7 @@
 #include "libs/logging/EngineLogger.h"
 #include "libs/logging/Logger.h"
 #include "support/LogLines.h"
+#include "support/TemporaryFolder.h"
 #include "ui/framework/tabs/AttachableViewTabPresenter.h"
 #include "ui/framework/tabs/Tab.h"
 
@@ -70,7 +71,7 @@ struct RewardsView final : RegularView {
 };
 
 struct TabsTest : testing::Test {
-    std::filesystem::path content = std::filesystem::temp_directory_path() / ("tabs" + std::to_string(getpid()));
+    const Support::TemporaryFolder content;
     std::unique_ptr<Engine::World> world;
     Journal journal;
 
@@ -93,10 +94,7 @@ struct TabsTest : testing::Test {
         Engine::Screen::Current().SetSize({1280, 720});
         Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
     }
-    ~TabsTest() override {
-        world.reset();
-        std::filesystem::remove_all(content);
-    }
+    ~TabsTest() override { world.reset(); }
     Journal Take() { return std::exchange(journal, {}); }
 
     static Engine::Vector2 MiddleOf(const Tab& tab) {

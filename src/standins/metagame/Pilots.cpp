@@ -120,10 +120,10 @@ struct KindOfBattle {
 
     float StrengthFor(const localserver::AccountRecord& record) const {
         const auto* known = Protocol::Find(record.opponents(), key);
-        return std::min(known ? known->value() : first, most);
+        return known ? known->value() : first;
     }
 
-    std::string key;  // in AccountRecord::opponents
+    std::string key;  // key of AccountRecord::opponents
     float first, most = 1.5f;
 };
 
@@ -136,8 +136,9 @@ std::optional<float> StrengthAgainstPlayers(Request& request, const protos::Matc
     for (auto pilot : PeopleIn(match)) {
         const Account* player = request.Find(pilot->id());
         if (!player || !AreOpponents(match, bot, *pilot)) continue;
+        const KindOfBattle kind(match, *pilot);
         const float level = pilot->is_trial() ? float(pilot->trial_index()) : 0;
-        sum += KindOfBattle(match, *pilot).StrengthFor(player->record) * (1 + MorePerTrial * level);
+        sum += std::min(kind.StrengthFor(player->record), kind.most) * (1 + MorePerTrial * level);
         ++opponents;
     }
     return opponents > 0 ? std::optional(sum / float(opponents)) : std::nullopt;
@@ -281,8 +282,9 @@ void RememberResult(const protos::MatchInfo& match, Account& player, bool won) {
     if (!pilot) return;
     const KindOfBattle kind(match, *pilot);
     const float strength = kind.StrengthFor(player.record);
-    Protocol::Set(*player.record.mutable_opponents(), kind.key,
-                  std::clamp(won ? strength * Step : strength / Step, Least, kind.most));
+    // In a trial, the strength may already be above its limit, because of other battles. A victory doesn't lower it.
+    const float stronger = std::max(strength, std::min(strength * Step, kind.most));
+    Protocol::Set(*player.record.mutable_opponents(), kind.key, won ? stronger : std::max(strength / Step, Least));
 }
 
 const protos::MatchPlayer* PilotOf(const protos::MatchInfo& match, const std::string& playerId) {

@@ -147,6 +147,13 @@ TEST_F(LobbyTest, OnlyPlayersWhoAreThereWhenAMatchIsDecidedCanWinIt) {
         args.set_game_mode("skirmish");
         player.Ask<protos::Response>("matchmakingHandler.findMatch", args);
     };
+    const auto opponents = [&] {
+        float strength = 0;
+        metagame->Change([&](Request& request) {
+            strength = Protocol::ValueOf(request.Find(client.playerId)->record.opponents(), "skirmish 1:1");
+        });
+        return strength;
+    };
     const auto clientIsGone = [&] { metagame->AnswerRoom(room, "pilots", other.playerId); };
     const struct {
         const char* description;
@@ -162,6 +169,7 @@ TEST_F(LobbyTest, OnlyPlayersWhoAreThereWhenAMatchIsDecidedCanWinIt) {
     for (auto& [description, act, wins] : cases) {
         SCOPED_TRACE(description);
         const auto before = client.LogIn();
+        const float opponentsBefore = opponents();
         for (Client* one : {&client, &other}) search(*one);
         protos::EndMatchArgs report =
             Report(LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute)->match_info(), 300).result();
@@ -176,6 +184,7 @@ TEST_F(LobbyTest, OnlyPlayersWhoAreThereWhenAMatchIsDecidedCanWinIt) {
         EXPECT_EQ(after.wins() - before.wins(), wins);
         EXPECT_EQ(after.losses() - before.losses(), !wins);
         EXPECT_EQ(after.player_xp() - before.player_xp(), 300);
+        EXPECT_EQ(opponents() > opponentsBefore, wins);
         protos::GetMatchHistoryArgs who;
         who.set_player_id(client.playerId);
         EXPECT_EQ(client.Ask<protos::MatchHistory>("matchHistory.getMatchHistory", who).entries(0).won(), wins);

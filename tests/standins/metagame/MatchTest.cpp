@@ -319,6 +319,21 @@ TEST_F(MatchTest, OpponentsFollowTheResults) {
     EXPECT_FLOAT_EQ(opponents(), 1.5);
 }
 
+TEST_F(MatchTest, OpponentsSuitAllMembersOfAParty) {
+    const Client newcomer = NewPlayer();
+    metagame->Change([&](Request& request) {
+        std::vector<protos::MatchPlayer> pilots(2);
+        pilots[0].set_id(client.playerId);
+        pilots[1].set_id(newcomer.playerId);
+        for (auto& pilot : pilots) pilot.set_team_id(1);
+        protos::MatchInfo match = DescribeMatch(request.content, "deathmatch", pilots);
+        for (int i = 0; i < 10; ++i) RememberResult(match, *request.Find(client.playerId), true);
+        SuitOpponents(request, match);
+        const int others = 3 - PilotOf(match, client.playerId)->team_id();
+        EXPECT_FLOAT_EQ(StrengthOfBots(match, others), (1.5f + 0.35f) / 2);
+    });
+}
+
 TEST_F(MatchTest, CombatTrialsGetHarderWithEachLevel) {
     metagame->Change([&](Request& request) {
         Account& player = *request.Find(client.playerId);
@@ -336,6 +351,10 @@ TEST_F(MatchTest, CombatTrialsGetHarderWithEachLevel) {
                 for (int i = 0; i < 10; ++i) RememberResult(match, player, true);
             }
         }
+        // A victory doesn't weaken the opponents of players who have won other battles against stronger ones.
+        player.record.mutable_opponents()->begin()->set_value(1.5f);
+        RememberResult(DescribeMatch(request.content, "skirmish", {pilot}), player, true);
+        EXPECT_EQ(player.record.opponents().begin()->value(), 1.5f);
     });
 }
 

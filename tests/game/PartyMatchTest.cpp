@@ -8,6 +8,7 @@
 #include "game/AppDelegate.h"
 #include "game/GameInitializer.h"
 #include "game/RunRecord.h"
+#include "libs/localization/LocalizationManager.h"
 #include "match/control/client/ClientData.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "match/hud/results/MatchEndView.h"
@@ -208,6 +209,21 @@ TEST_F(PartyMatchTest, FriendsFlyTogetherAndTheMatchContinuesWithoutOne) {
     EXPECT_TRUE(leader.Until(
         [](Engine::World& world) { return world.FindFirst<MatchControllerClient>()->PlayersDisconnected() == 1; }));
     EXPECT_TRUE(leader.Do(FliesOnline));
+}
+
+TEST_F(PartyMatchTest, APlayerWhoIsThrownOutIsTold) {
+    ASSERT_NO_FATAL_FAILURE(Meet(leader, *guest));
+    leader.Rest();
+    leader.Do([](Engine::World& world) {
+        const LobbyPlayer& card = *world.FindFirst<LobbyView>()->partyPreview->leftSlot->playerPreview;
+        card.cardButton->Click();
+        card.kickButton->Click();
+    });
+    EXPECT_TRUE(guest->Until([](Engine::World& world) {
+        const std::string message = Dravo::LocalizationManager::GetLocalizedString("partyKickToast");
+        return std::ranges::any_of(world.FindAll<Engine::Text>(),
+                                   [&](auto* text) { return text->GetText() == message; });
+    }));
 }
 
 TEST_F(PartyMatchTest, TheMatchGoesOnWithoutTheConnectionToTheAccount) {

@@ -6,6 +6,7 @@
 #include "data/ContentConfiguration.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Screen.h"
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/Support.h"
@@ -24,8 +25,23 @@
 #include "support/Await.h"
 #include "support/MovedClock.h"
 #include "ui/framework/SceneWireframe.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
+
+/// Clicks with the mouse on the middle of a button, found by its name among the visible ones of a view or item. As in
+/// the game, nothing happens if the button is disabled or covered. Then runs until the screen that opens accepts
+/// clicks.
+inline void Click(const Engine::Component& view, std::string_view name) {
+    for (const Engine::Button* button : view.Owner().GetAllInChildren<Engine::Button>()) {
+        if (button->Owner().Name() != name) continue;
+        Engine::World& world = view.GetWorld();
+        Engine::InterfaceInput::Of(world).Click(KeyNavigation::CenterOf(*button));
+        for (int i = 0; i < 60; ++i) world.RunFrame(0.02);
+        return;
+    }
+    throw std::runtime_error("There is no " + std::string(name) + " to click on");
+}
 
 /// Provides everything that screens need, in a world without a window. The client connects to the server that the test
 /// provides.

@@ -69,8 +69,7 @@ protected:
     }
     void Agree() {
         ASSERT_TRUE(IsAsked());
-        ButtonIn(*wireframe.TopMostViewController()->View(), "rightButtonComponent").Click();
-        Run(40);
+        Click(*wireframe.TopMostViewController()->View(), "rightButtonComponent");
     }
     static Engine::Button& ButtonIn(const Engine::Component& view, std::string_view name) {
         for (auto* button : view.Owner().GetAllInChildren<Engine::Button>()) {

@@ -176,6 +176,7 @@ TEST(ParticleTest, TheSameSeedMovesParticlesTheSameWay) {
     EXPECT_EQ(a->Count(), 55);
     EXPECT_EQ(place(a), place(b));
     EXPECT_NE(place(a), place(c));
+    EXPECT_GT(place(a).z, 1) << "they fly forward";
 
     a->StopEmitting();
     EXPECT_TRUE(a->Alive());

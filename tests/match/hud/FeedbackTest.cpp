@@ -166,6 +166,7 @@ TEST_F(FeedbackTest, TheMissileWarningStaysReadableWhileItBlinks) {
 
 TEST_F(FeedbackTest, TheMissileWarningChangesWithEveryCountermeasureBeforeTheMissileHits) {
     const auto& sign = Part<Engine::Image>(hud.MissileWarningView(), "missileIcon");
+    EXPECT_EQ(hud.MissileWarningView().Warning().Alpha(), 0);
     const MissileComponent& missile = FireAt(jet.Get<TargetableComponent>());
     const auto colorAt = [&](float distance) {
         missile.Owner().SetPosition(jet.Owner().Position() + Engine::Vector3{0, 0, distance});
@@ -176,6 +177,7 @@ TEST_F(FeedbackTest, TheMissileWarningChangesWithEveryCountermeasureBeforeTheMis
         jet.Get<CountermeasureComponent>()->countermeasureId = id;
         EXPECT_NE(colorAt(300), colorAt(1200)) << id;
     }
+    EXPECT_EQ(hud.MissileWarningView().Warning().Alpha(), 1);
 }
 
 TEST_F(FeedbackTest, PointsAreShownOneAfterAnother) {

@@ -92,6 +92,10 @@ TEST_F(ArenaScreens, ThePlayerArrangesTheirSquad) {
     auto& view = *world.FindFirst<ArenaSquadView>();
     ASSERT_EQ(Arena().squad.AmountOfSlotsInUse(), 1) << "a new player has one aircraft";
     const std::string only = caches.aircrafts->SelectedAircraftId();
+    const auto labels = view.squadSlots->Owner().GetAllInChildren<Engine::Text>();
+    EXPECT_EQ(std::ranges::count(labels, configs.Aircrafts().GetAircraftById(only)->GetNameLocalized(),
+                                 [](auto* label) { return label->GetText(); }),
+              1);
     ASSERT_TRUE(view.removeButton->IsActiveAndEnabled());
     view.removeButton->Click();
     Run(5);

@@ -100,7 +100,8 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     // Tapping the premium lane opens its purchase.
     Tap(0, BattlePassLanes::Premium);
     Support::RunUntil(world, [&] { return world.FindFirst<BattlePassPopupView>(); });
-    world.FindFirst<BattlePassPopupView>()->PurchaseAction();
+    Run(40);
+    Click(*world.FindFirst<BattlePassPopupView>(), "purchaseButton");
     Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
     world.FindFirst<IAPPopup>()->Answer(true);
     Support::RunUntil(world, [&] { return Pass().paidForPremium; });
@@ -113,7 +114,7 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     EXPECT_EQ(caches.player->HardCurrency(), diamonds + 20);
 
     // Claims all others at once, except for the paint job, for which the player has to choose an aircraft.
-    view->ClaimAllMilestonesAction(Pass().id);
+    Click(*view, "claimAllMilestonesButton");
     Support::RunUntil(world, [&] { return IsClaimed(4, BattlePassLanes::Free); });
     EXPECT_EQ(Pass().GetAvailableClaimsCount(false), 0);
     EXPECT_FALSE(IsClaimed(4, BattlePassLanes::Premium));
@@ -140,8 +141,7 @@ TEST_F(BattlePassTest, OpensThePremiumLaneOnlyOnceTheServerConfirms) {
             return button->Owner().Name() == "purchaseRequestButton" && button->Owner().ActiveInHierarchy();
         });
     };
-    view->PurchaseRequestAction();
-    Run(3);
+    Click(*view, "purchaseRequestButton");
     // The player has paid, but the purchase hasn't been delivered yet.
     dynamic_cast<BattlePassPopupViewController&>(*wireframe.TopMostViewController())
         .OnPurchaseSuccessful(Pass().id, {});
@@ -171,8 +171,7 @@ TEST_F(BattlePassTest, SwitchesToTheNextSeasonWhileOpen) {
 
 TEST_F(BattlePassTest, ASeasonCanBeginWhileAPopupIsOpen) {
     ShowPastSeason();
-    view->MissionsPressedAction();
-    Run(3);
+    Click(*view, "missionsButton");
     ASSERT_TRUE(world.FindAll<BattlePassMissionItem>().empty());
     Refresh();
     Run(3);
@@ -180,9 +179,8 @@ TEST_F(BattlePassTest, ASeasonCanBeginWhileAPopupIsOpen) {
     CloseWhatStandsOnIt();
 
     ShowPastSeason();
-    view->PurchaseRequestAction();
-    Run(3);
-    world.FindFirst<BattlePassPopupView>()->PurchaseAction();
+    Click(*view, "purchaseRequestButton");
+    Click(*world.FindFirst<BattlePassPopupView>(), "purchaseButton");
     Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
     Refresh();
     world.FindFirst<IAPPopup>()->Answer(true);
@@ -201,6 +199,8 @@ TEST_F(BattlePassTest, AnUnknownRewardOfANewerServerIsShownAsWell) {
     EXPECT_FALSE(cards()[0].title.empty());
     future.mutable_rewards()->set_soft(10);
     EXPECT_EQ(cards().size(), 1u) << "the known reward is enough";
+    Protocol::Set(*future.mutable_rewards()->mutable_aircrafts(), std::string("titan"), protos::Aircraft());
+    EXPECT_EQ(cards().size(), 2u);
 }
 
 }  // namespace

@@ -6,6 +6,9 @@
 #include "data/social/ChatData.h"
 #include "engine/input/Input.h"
 #include "metagame/chat/ChatClient.h"
+#include "metagame/party/MetagamePartyCache.h"
+#include "metagame/party/MetagamePartyRequestor.h"
+#include "protocol/social/create_party.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/chat/ChatView.h"
 #include "screens/chat/ChatWidgetView.h"
@@ -138,6 +141,20 @@ struct Talker final : ServedScreens {
         wireframe.DismissChat();
     }
     void TestBody() override {}
+    using ServedScreens::caches;
+    void InviteToParty() {
+        const Engine::World::Use use(world);
+        requestors.party->CreateParty("payload", "eu", [this](const auto&) {
+            chat.SendMessage("", ChatTopic::Global, ChatMessageType::PartyInvite);
+        });
+    }
+    /// Accepts an invitation in the chat.
+    void Join() {
+        const Engine::World::Use use(world);
+        caches.player->AddOnboardingStepCompleted("SecondBattleStep");  // New players can't join yet.
+        Run(1);
+        Click(*view, "joinButton");
+    }
     void Write(const std::string& text) {
         const Engine::World::Use use(world);
         view->OnSubmit(text);
@@ -203,6 +220,24 @@ TEST(ChatOfFriendsTest, NeitherTheNextMessageNorOneThatFailsIsLost) {
     ASSERT_TRUE(Support::StepUntil([&] { ann.Frame(); }, [&] { return !ann.chat.IsConnected(); }));
     ann.Write("are");
     EXPECT_EQ(ann.view->inputField->GetText(), "are");
+}
+
+TEST(ChatOfFriendsTest, AnInvitationLeadsIntoTheParty) {
+    const LocalServer server({.content = "content"});
+    Talker ann(server), ben(server);
+    ann.InviteToParty();
+    const auto frames = [&] {
+        ann.Frame();
+        ben.Frame();
+    };
+    const auto isInvited = [&] {
+        return std::ranges::count(ben.chat.GetMessages(ChatTopic::Global), ChatMessageType::PartyInvite,
+                                  &ChatMessage::type) == 1;
+    };
+    ASSERT_TRUE(Support::StepUntil(frames, isInvited));
+    for (int i = 0; i < 20; ++i) ben.Frame();
+    ben.Join();
+    EXPECT_TRUE(Support::StepUntil(frames, [&] { return ben.caches.party->PartySize() == 2; }));
 }
 
 TEST_F(ChatScreenTest, PlayersBelowTheRequiredRankCanOnlyRead) {

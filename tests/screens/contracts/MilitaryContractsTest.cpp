@@ -17,23 +17,25 @@ protected:
     }
     void Open() {
         wireframe.PresentViewController(factory.CreateMilitaryContractsViewController());
-        Run(3);
-        view = world.FindFirst<MilitaryContractsView>();
+        Run(40);
+    }
+    /// Contracts that the player owns come first in the list.
+    void ClickOnTreasury(const char* button) {
+        Click(*world.FindAll<MilitaryContractItem>().at(Treasury().IsPurchased() ? 0 : 1), button);
     }
     const MilitaryContract& Treasury() const { return caches.militaryContracts->Contracts().at("treasury"); }
     /// Clicks the price in the popup that sells the contract or its next level.
-    void TapPrice() {
-        for (Engine::Button* button : world.FindAll<Engine::Button>()) {
-            if (button->Owner().Name() == "softButton") button->Click();
-        }
-    }
-
-    MilitaryContractsView* view = nullptr;
+    void ClickOnPrice() { Click(*world.FindFirst<MilitaryContractsPurchaseView>(), "softButton"); }
 };
 
 TEST_F(MilitaryContractsTest, NewPlayersSeeWhenContractsAreUnlocked) {
     Open();
     EXPECT_FALSE(world.FindFirst<MilitaryContractItem>());
+    std::string message;
+    for (const Engine::Text* text : world.FindAll<Engine::Text>()) {
+        if (text->Owner().Name() == "notEnoughRanksMessageText") message = text->GetText();
+    }
+    EXPECT_NE(message, "");
 }
 
 TEST_F(MilitaryContractsTest, AreBoughtAndUpgraded) {
@@ -42,18 +44,18 @@ TEST_F(MilitaryContractsTest, AreBoughtAndUpgraded) {
     Open();
     EXPECT_EQ(world.FindAll<MilitaryContractItem>().size(), 3u);
     const int64_t before = caches.player->SoftCurrency();
-    view->PurchaseAction("treasury");
-    Run(3);
-    TapPrice();
+    ClickOnTreasury("purchaseButton");
+    ClickOnPrice();
     Support::RunUntil(world, [&] { return !wireframe.CurrentViewController()->IsPresentingViewController(); });
     EXPECT_EQ(Treasury().currentLevelNumber, 1);
     EXPECT_EQ(caches.player->SoftCurrency(), before - 2500);
 
     // The next level costs more than the player has.
     caches.player->AddSoftCurrency(-caches.player->SoftCurrency(), "test");
-    view->UpgradeAction("treasury");
+    caches.player->AddXP(2000);
     Run(3);
-    TapPrice();
+    ClickOnTreasury("upgradeButton");
+    ClickOnPrice();
     Run(10);
     EXPECT_TRUE(wireframe.CurrentViewController()->PresentedViewController()->IsPresentingViewController());
     EXPECT_EQ(Treasury().currentLevelNumber, 1);
@@ -65,11 +67,10 @@ TEST_F(MilitaryContractsTest, AContractThatIsAlreadyOwnedIsNotOfferedAgain) {
     caches.player->AddXP(3000);
     Open();
     const int64_t before = caches.player->SoftCurrency();
-    view->PurchaseAction("treasury");
-    Run(3);
+    ClickOnTreasury("purchaseButton");
     requestors.militaryContracts->PurchaseContract("treasury", {}, {});
     Support::RunUntil(world, [&] { return Treasury().IsPurchased(); });
-    TapPrice();
+    ClickOnPrice();
     Support::RunUntil(world, [&] { return !wireframe.CurrentViewController()->IsPresentingViewController(); });
     EXPECT_EQ(caches.player->SoftCurrency(), before - 2500);
 }

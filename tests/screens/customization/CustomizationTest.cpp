@@ -6,7 +6,6 @@
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/PurchasableData.h"
 #include "engine/render/Renderer.h"
-#include "engine/ui/InputScript.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/decals/MetagameDecalsCache.h"
@@ -57,14 +56,8 @@ protected:
         }
         FAIL() << "there is no card of " << id;
     }
-    void Click(const std::string& widget) {
-        Engine::InputScript script;
-        script.Click(widget + "@1");
-        for (int frame = 1; frame < 40; ++frame) {
-            script.Play(world, frame);
-            Run(1);
-        }
-    }
+    /// Clicks on a button of the topmost screen.
+    void Click(std::string_view button) { Stratolance::Click(*wireframe.TopMostViewController()->View(), button); }
     std::vector<std::string> Worn(const char* aircraft) { return caches.decals->GetSelectedAndActiveDecals(aircraft); }
 };
 

@@ -719,13 +719,12 @@ TEST_F(HangarTest, PlaysTheMusicOfASeasonalEvent) {
                                      AudioEvents::AmbPlayHangar));
 }
 
-TEST_F(HangarTest, OpensACalendarThatWasPaidForEarlier) {
+TEST_F(HangarTest, ACalendarThatWasPaidForEarlierOpensNoEmptyRewardScreen) {
     caches.player->AddDeliveredItems({{"premiumCalendar", "week", {}, StoreDeliveryType::PremiumCalendar}});
     wireframe.PresentViewController(factory.CreateHangarViewController());
     Run(200);
     EXPECT_FALSE(caches.player->HasPendingDeliveredItems());
-    EXPECT_FALSE(wireframe.CurrentViewController()->IsPresentingViewController())
-        << "an empty reward screen must not open";
+    EXPECT_FALSE(wireframe.CurrentViewController()->IsPresentingViewController());
 }
 
 /// The platform's popups don't report errors themselves.
@@ -760,12 +759,7 @@ TEST_F(HangarTest, AnUnpaidBalanceLeadsToTheStore) {
     Run(40);
     wireframe.TopMostViewController()->OnAppBackKeyPressed();
     Run(40);
-    Engine::InputScript script;
-    script.Click("leftButtonComponent@1");
-    for (int frame = 1; frame < 10; ++frame) {
-        script.Play(world, frame);
-        Run(1);
-    }
+    Click(*wireframe.TopMostViewController()->View(), "leftButtonComponent");
     EXPECT_TRUE(dynamic_cast<StoreViewController*>(wireframe.CurrentViewController()));
 }
 

@@ -106,6 +106,10 @@ TEST_F(InventoryTest, EquipsTheSelectedItemAndShowsIt) {
     ASSERT_TRUE(Tile(view, 3));
     EXPECT_FALSE(Tile(view, 4));
     Tile(view, 3)->OnSlotClicked();
+    std::map<std::string, std::string> texts;
+    for (auto* text : view.Owner().GetAllInChildren<Engine::Text>()) texts[text->Owner().Name()] = text->GetText();
+    EXPECT_EQ(texts["itemNameText"], "consumableName_missile_rapid_fire");
+    EXPECT_EQ(texts["itemAmountText"], "ownedAmount");
     view.missileLoadout->OnSlotClicked(2);
     EXPECT_THAT(caches.consumables->MissileLoadout(), ElementsAre("missile_fast_1", "missile_rapid_fire_1"));
     view.missileLoadout->OnSlotRemoveClicked(0);
@@ -158,10 +162,7 @@ TEST_F(InventoryTest, AttachesADecalAfterConfirmation) {
     Run(40);
     EXPECT_THAT(client.requests, IsEmpty());
     ASSERT_TRUE(Shown<IGenericPopupViewController>());
-    Engine::Entity& popup = screen->PresentedViewController()->View()->Owner();
-    for (Engine::Button* button : popup.GetAllInChildren<Engine::Button>()) {
-        if (button->Owner().Name() == "rightButtonComponent") button->Click();
-    }
+    Click(*screen->PresentedViewController()->View(), "rightButtonComponent");
     ASSERT_EQ(client.requests.size(), 1u);
     EXPECT_EQ(client.requests[0].route, "metagame.decalHandler.selectDecal");
     EXPECT_TRUE(caches.decals->GetDecalById("bullseye")->IsApplied("dart"));
@@ -227,9 +228,7 @@ TEST_F(InventoryTest, UpgradesTheChosenItemAtThePriceThatWasShown) {
     ASSERT_TRUE(popup->PresentedViewController());  // A purchase of this size asks for confirmation.
     caches.consumables->Add("missile_fast_1", 3);   // The player receives more of these items meanwhile.
     Run(5);
-    for (auto* button : popup->PresentedViewController()->View()->Owner().GetAllInChildren<Engine::Button>()) {
-        if (button->Owner().Name() == "rightButtonComponent") button->Click();
-    }
+    Click(*popup->PresentedViewController()->View(), "rightButtonComponent");
     ASSERT_EQ(client.requests.size(), 1u);
     EXPECT_EQ(client.Argument<protos::UpgradeItemArgs>().amount(), 140);
     EXPECT_EQ(caches.player->SoftCurrency(), 100000 - 140 * 45);
@@ -247,9 +246,7 @@ TEST_F(InventoryTest, EndlessItemsCanBeImprovedAllAtOnce) {
         factory.CreateUpgradeItemViewController(*collections.consumables.GetById("missile_fast_1")));
     Run(40);
     auto& view = *Shown<UpgradeItemViewController>()->View();
-    for (auto* button : view.Owner().GetAllInChildren<Engine::Button>()) {
-        if (button->Owner().Name() == "plusButton") button->Click();
-    }
+    Click(view, "plusButton");
     EXPECT_EQ(view.AmountToUpgrade(), Endless);
     auto& slider = *view.Owner().GetInChildren<Engine::Slider>();
     slider.SetValue(1);

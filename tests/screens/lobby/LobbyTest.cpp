@@ -190,9 +190,7 @@ TEST_F(LobbyTest, ABubblePointsAtTheLoadoutThatIsEmpty) {
     Run(40);
     auto* warning = world.FindFirst<GenericPopupView>();
     ASSERT_TRUE(warning);
-    for (Engine::Button* button : warning->Owner().GetAllInChildren<Engine::Button>()) {
-        if (button->Owner().Name() == "rightButtonComponent") button->Click();
-    }
+    Click(*warning, "rightButtonComponent");
     Run(60);
     EXPECT_TRUE(lobby->countermeasuresBubble->Owner().ActiveInHierarchy());
 }
@@ -308,12 +306,10 @@ TEST_F(LobbyTest, StaysOpenIfThereIsNobodyToPractiseAgainst) {
     caches.matchParams->Update(GameMode::Practice("payload"), "desert");
     for (int attempt = 0; attempt < 2; ++attempt) {
         lobby->startButton->button->Click();
-        Run(20);
+        Run(40);
         auto* question = world.FindFirst<GenericPopupView>();
         ASSERT_TRUE(question) << attempt;
-        for (auto* button : question->Owner().GetAllInChildren<Engine::Button>()) {
-            if (button->Owner().Name() == "rightButtonComponent") button->OnClick();
-        }
+        Click(*question, "rightButtonComponent");
         Run(60);
         EXPECT_FALSE(world.FindFirst<GenericPopupView>());
     }

@@ -1,13 +1,16 @@
 #include <gmock/gmock.h>
 
 #include "data/items/LootboxData.h"
+#include "libs/clock/AppDateTime.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "protocol/economy/claim_lootbox_rewards.pb.h"
 #include "protocol/economy/military_contracts.pb.h"
 #include "protocol/economy/purchase_lootbox_instant_open.pb.h"
+#include "protocol/economy/start_lootbox_delivery.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/lootbox/LootboxDropRatePopupViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
@@ -83,6 +86,14 @@ TEST_F(LootboxScreensTest, OpenTheBoxInASlotButNothingForAnEmptySlot) {
     EXPECT_TRUE(caches.pendingDeliveries->GetLootboxPendingDelivery());
     EXPECT_TRUE(popup->speedUpButton->Owner().ActiveSelf());
     EXPECT_FALSE(popup->actionButton->Owner().ActiveSelf());
+
+    client.Answer(protos::StartLootboxDeliveryResponse());
+    caches.pendingDeliveries->UpdateDelivery("box", AppDateTime::UtcNow(), 0);
+    Run(60);
+    Click(*popup, "actionButton");
+    client.Answer(protos::ClaimLootboxRewardsResponse());
+    Run(5);
+    EXPECT_TRUE(world.FindFirst<LootboxOpeningView>());
 }
 
 TEST_F(LootboxScreensTest, LeadToTheContractsEvenIfTheseArriveLater) {

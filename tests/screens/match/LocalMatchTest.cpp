@@ -48,8 +48,10 @@ TEST_F(LocalMatchTest, BonusesThatBeginAfterTheEndDontCount) {
     EXPECT_EQ(caches.player->XP(), 700);
 }
 
-TEST_F(LocalMatchTest, BoxesAndItemsFromAMatchServerAreFetched) {
-    world.FindFirst<Match::MatchControllerClient>()->OnExtraRewardsReceived({{"lootbox", "Gold", 1}});
+TEST_F(LocalMatchTest, CoinsFromAMatchServerAreCreditedAndBoxesAndItemsFetched) {
+    world.FindFirst<Match::MatchControllerClient>()->OnExtraRewardsReceived(
+        {{"currency", "soft", 50}, {"lootbox", "Gold", 1}});
+    EXPECT_EQ(caches.player->SoftCurrency(), 50);
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.lootboxHandler.getLootboxes"));
     client.Answer(protos::GetLootboxesResponse());
     EXPECT_THAT(client.Routes(), ElementsAre("metagame.consumableHandler.getConsumables"));

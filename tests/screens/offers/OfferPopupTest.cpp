@@ -121,6 +121,7 @@ TEST_F(OfferPopupTest, ListsTheWholeContentOfAnOffer) {
         lists["offer.titan"],
         "aircraftName_titan, upgrade_parts_level_description, paintJobName_titan_hazard, 15,000 softCurrencyName");
     EXPECT_EQ(lists["premium_week"], "premiumCalendarInfo");
+    EXPECT_EQ(Card().Content().detail, "missiles + enhancements + currencies") << "a card shows a summary";
 }
 
 TEST_F(OfferPopupTest, CalendarsPromiseItemsOfThePlayersTier) {

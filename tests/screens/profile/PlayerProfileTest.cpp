@@ -4,6 +4,7 @@
 #include "protocol/account_match/match_history.pb.h"
 #include "protocol/account_match/profile.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/lobby/FuelDetailsViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
 
 using namespace Stratolance;
@@ -82,13 +83,17 @@ TEST_F(PlayerProfileTest, OtherPlayersCanBeReportedButNotEdited) {
 }
 
 TEST_F(PlayerProfileTest, TheNameInTheTopBarLeadsToTheOwnProfile) {
-    Open("other").topBar->OnButtonClicked("changeName");
-    Run(40);
+    Click(*Open("other").topBar, "changeNameButton");
     ViewController* const own = wireframe.TopMostViewController();
     ASSERT_EQ(world.FindAll<PlayerProfileView>().size(), 2u);
     for (auto* profile : world.FindAll<PlayerProfileView>()) profile->topBar->OnButtonClicked("changeName");
     Run(40);
     EXPECT_EQ(wireframe.TopMostViewController(), own);
+}
+
+TEST_F(PlayerProfileTest, TheFuelInTheTopBarLeadsToItsDetails) {
+    Click(*Open("other").topBar, "fuelButton");
+    EXPECT_TRUE(world.FindFirst<FuelDetailsView>());
 }
 
 TEST_F(PlayerProfileTest, MatchDetailsOfOthersContainNoOtherNames) {

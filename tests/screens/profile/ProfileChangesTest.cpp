@@ -2,7 +2,6 @@
 
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/economy/PurchasableData.h"
-#include "engine/ui/InputScript.h"
 #include "protocol/account_match/change_flag.pb.h"
 #include "protocol/account_match/change_name.pb.h"
 #include "screens/ScreenTest.h"
@@ -78,12 +77,7 @@ TEST_F(ProfileChangesTest, LaterNamesCostMoneyAndNeedConfirmation) {
     Run(40);
     EXPECT_THAT(client.Routes(), IsEmpty());
     ASSERT_TRUE(world.FindFirst<GenericPopupView>());
-    Engine::InputScript script;
-    script.Click("rightButtonComponent@1");
-    for (int frame = 1; frame < 10; ++frame) {
-        script.Play(world, frame);
-        Run(1);
-    }
+    Click(*world.FindFirst<GenericPopupView>(), "rightButtonComponent");
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.purchaseHandler.purchaseNameChange"));
     client.Answer(protos::ChangeNameResponse());
     Run(80);

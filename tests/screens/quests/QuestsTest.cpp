@@ -110,10 +110,7 @@ TEST_F(QuestsTest, TheStripShowsOneQuestAfterAnother) {
     Run(3);
     EXPECT_EQ(words().find("5/5"), std::string::npos);  // The strip is collapsed.
 
-    for (Engine::Button* button : strip.Owner().GetAllInChildren<Engine::Button>()) {
-        if (button->Owner().Name() == "toggleButton") button->Click();
-    }
-    Run(10);
+    Click(strip, "toggleButton");
     EXPECT_NE(words().find("(5/5)"), std::string::npos);
     Run(260);
     EXPECT_NE(words().find("(2/5)"), std::string::npos);

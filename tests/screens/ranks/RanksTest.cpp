@@ -63,6 +63,19 @@ TEST_F(RanksTest, LeaguesHaveTheirNamesInTurkishCapitals) {
     EXPECT_THAT(shown, testing::Contains("ACEMİLER"));
 }
 
+TEST_F(RanksTest, OnlyThePlayersLeagueIsMarked) {
+    protos::GetLeagueInfoResponse info;
+    info.mutable_result()->set_current_league_index(4);
+    caches.player->UpdateLeagueInfo(info);
+    wireframe.PresentViewController(factory.CreateLeagueProgressionViewController());
+    Run(1);
+    std::vector<int> marked;
+    for (const LeaguePanel* panel : world.FindAll<LeaguePanel>()) {
+        if (panel->Owner().Find("selected")->ActiveSelf()) marked.push_back(panel->Owner().SiblingIndex());
+    }
+    EXPECT_THAT(marked, testing::ElementsAre(caches.player->League().tierIndex));
+}
+
 TEST_F(RanksTest, AKeyMeantForThePageBelowDoesNotCloseThePromotion) {
     ControllerInputManager::Initialize(configs.ControllerInputData());
     const auto press = [this] {

@@ -172,8 +172,10 @@ TEST_P(PrizesTest, DeliversWhatMilitaryContractsProduce) {
         Finish(id, [&](auto done, auto failed) { contracts.PurchaseContract(id, done, failed); });
     }
     Support::MovedClock::seconds += Day;
-    auto& view = Open<MilitaryContractsView>(factory.CreateMilitaryContractsViewController());
-    for (const std::string& id : ids) ExpectPrize(id, [&] { view.CollectAction(id); });
+    Open<MilitaryContractsView>(factory.CreateMilitaryContractsViewController());
+    for (size_t i = 0; i < ids.size(); ++i) {
+        ExpectPrize("contract", [&] { Click(*world.FindAll<MilitaryContractItem>().at(i), "collectButton"); });
+    }
     ExpectThatTheServerAgrees();
 }
 

@@ -4,7 +4,6 @@
 #include "data/economy/RestorePurchasesData.h"
 #include "data/game/UpdateData.h"
 #include "engine/device/Device.h"
-#include "engine/ui/InputScript.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/AuthFile.h"
@@ -226,12 +225,8 @@ TEST_F(AccountLinkTest, LinksTheAccountAndLoadsItOnAnotherDevice) {
     Connect();
     Support::RunUntil(world, [&] { return world.FindFirst<GenericPopupView>(); });
     EXPECT_EQ(restarted.restarts, 0);
-    Engine::InputScript script;
-    script.Click("rightButtonComponent@30");
-    for (int frame = 1; frame < 40; ++frame) {
-        script.Play(world, frame);
-        Run(1);
-    }
+    Run(40);
+    Click(*world.FindFirst<GenericPopupView>(), "rightButtonComponent");
     EXPECT_EQ(restarted.restarts, 1);
     EXPECT_EQ(AuthFile::GetPlayerIdFromAuthFile(), first);
     const Harrowen::FilePersistency aside(AuthFile::GetAuthFilePath() + ".other-1");

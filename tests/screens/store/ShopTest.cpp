@@ -200,10 +200,11 @@ TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {
 
     // The club's popup sells the weekly membership, because it shows that price, whichever card opened it.
     Cell("divaduz.monthly").OnInfoClicked();
-    Run(2);
+    Run(40);
     Engine::Ref<DivAduzPopupView> club(world.FindFirst<DivAduzPopupView>());
-    club->NextTierAction();
-    club->JoinAction();
+    Click(*club, "divAduzNextTierButton");
+    Click(*club, "divAduzPreviousTierButton");
+    Click(*club, "joinButton");
     Answer(Shop(), true);
     EXPECT_FALSE(club);
     EXPECT_TRUE(caches.player->HasDivAduzPass());
@@ -224,6 +225,18 @@ TEST_F(ShopTest, OpensTheCalendarThatWasBought) {
     Support::RunUntil(world, [&] { return dynamic_cast<DailyLoginRewardViewController*>(&Shop()); });
     EXPECT_EQ(world.FindFirst<DailyLoginRewardView>()->Items().size(), 7u);
     EXPECT_FALSE(caches.purchasableItems->StoreItems()->offers.contains("premium_week")) << "it can't be bought twice";
+}
+
+TEST_F(ShopTest, TheHangarOpensACalendarThatArrivesLater) {
+    using Harrowen::Store::Fakes::IAPPopup;
+    Cell("premium_week").OnPurchaseClick();
+    Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    ViewController& hangar = *wireframe.CurrentViewController();
+    world.FindFirst<IAPPopup>()->Answer(true);
+    Support::RunUntil(world, [&] { return hangar.IsPresentingViewController(); });
+    hangar.DismissPresentedViewController();  // the welcome gift
+    Support::RunUntil(world, [&] { return world.FindFirst<DailyLoginRewardView>(); });
 }
 
 TEST_F(ShopTest, SellsBoxesAndSuppliesForCoins) {

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "engine/ui/InputScript.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -55,14 +54,8 @@ protected:
         workshop.ChangeTab(tab);
         Run(60);
     }
-    void Click(const std::string& widget) {
-        Engine::InputScript script;
-        script.Click(widget + "@1");
-        for (int frame = 1; frame < 40; ++frame) {
-            script.Play(world, frame);
-            world.RunFrame(0.02);
-        }
-    }
+    /// Clicks on a button of the topmost screen.
+    void Click(std::string_view button) { Stratolance::Click(*wireframe.TopMostViewController()->View(), button); }
 
     int64_t now = 1'709'251'200;
 };

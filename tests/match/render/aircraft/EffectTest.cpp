@@ -7,6 +7,7 @@
 #include "engine/render/GraphicsDevice.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
+#include "match/jets/effects/FlareShower.h"
 #include "match/jets/effects/VfxSimpleFade.h"
 #include "match/jets/state/HealthComponent.h"
 #include "match/render/aircraft/AnimatedTextureUVs.h"
@@ -113,6 +114,18 @@ TEST_F(EffectTest, SparksWithTheSameSeedMoveTheSameWay) {
     for (int i = 0; i < 2; ++i) sparks.Child(i).Get<Engine::ParticleSystem>()->Sphere(centers[i], radius);
     EXPECT_GT(radius, 1);
     EXPECT_EQ(centers[0], centers[1]);
+}
+
+TEST_F(EffectTest, FlaresFallAndSpread) {
+    Entity& flares = Make(R"({"components": [{"type": "ParticleSystem", "playOnEnable": false, "speed": 0},
+        "FlareShower"]})");
+    flares.Get<FlareShower>()->Play();
+    for (int i = 0; i < 50; ++i) world.RunFrame(0.02f);
+    Vector3 center;
+    float radius = 0;
+    flares.Get<Engine::ParticleSystem>()->Sphere(center, radius);
+    EXPECT_LT(center.y, -5);
+    EXPECT_GT(radius, 15);
 }
 
 TEST_F(EffectTest, ShowsAValueByRotationAndSize) {

@@ -139,7 +139,25 @@ struct MissingFilm final : Engine::IVideoDecoder {
     double Duration() const override { return std::numeric_limits<double>::infinity(); }
     std::shared_ptr<Engine::Texture> FrameAt(double) override { throw std::runtime_error("NotFound"); }
 };
+struct ShortFilm final : Engine::IVideoDecoder {
+    double Duration() const override { return 2; }
+    std::shared_ptr<Engine::Texture> FrameAt(double) override { return picture; }
+    std::shared_ptr<Engine::Texture> picture = Engine::Texture::Create({.width = 16, .height = 9});
+};
 }  // namespace
+
+TEST_F(NativeViewControllerTest, AVideoPlaysWheneverThePageIsShown) {
+    Engine::SetVideoOpener([](const std::string&) { return std::make_unique<ShortFilm>(); });
+    ASSERT_EQ(Load("<source type='video/mp4' src='" + Url() + "/film.mp4'></source>"), "loaded");
+    for (int i = 0; i < 2; ++i) {
+        view->Show();
+        world.RunFor(1);
+        const auto* film = world.FindFirst<Engine::VideoPlayer>();
+        ASSERT_TRUE(film);
+        EXPECT_NEAR(film->Time(), 1, 0.1);
+        view->Hide();
+    }
+}
 
 TEST_F(NativeViewControllerTest, FailsIfItsOnlyVideoCannotBePlayed) {
     Engine::SetVideoOpener([](const std::string&) { return std::make_unique<MissingFilm>(); });

@@ -29,14 +29,17 @@
 
 namespace Stratolance {
 
-/// Clicks with the mouse on the middle of a button, found by its name among the visible ones of a view or item. As in
-/// the game, nothing happens if the button is disabled or covered. Then runs until the screen that opens accepts
-/// clicks.
+/// Clicks with the mouse on the middle of a button, found by its name among the visible ones of a view or item. Throws
+/// if the game would ignore the click. Then runs until the screen that opens accepts clicks.
 inline void Click(const Engine::Component& view, std::string_view name) {
     for (const Engine::Button* button : view.Owner().GetAllInChildren<Engine::Button>()) {
         if (button->Owner().Name() != name) continue;
         Engine::World& world = view.GetWorld();
-        Engine::InterfaceInput::Of(world).Click(KeyNavigation::CenterOf(*button));
+        Engine::InterfaceInput& input = Engine::InterfaceInput::Of(world);
+        if (!KeyNavigation::CanBePressed(*button) || input.IsSettling(button->Owner())) {
+            throw std::runtime_error(std::string(name) + " is disabled, covered or too new to click on");
+        }
+        input.Click(KeyNavigation::CenterOf(*button));
         for (int i = 0; i < 60; ++i) world.RunFrame(0.02);
         return;
     }

@@ -439,6 +439,24 @@ TEST(SoundMap, RefersOnlyToExistingSounds) {
     EXPECT_GT(map.events.size(), 150u);
 }
 
+/// A laptop's loudspeakers hardly play frequencies below 300 Hz.
+TEST(SoundStore, CockpitWarningsAreUnderstoodOnALaptop) {
+    World world{{.content = "content"}};
+    SoundStore store(world);
+    std::vector<SoundClip*> lines;
+    store.FindAll("cockpit/", lines);
+    double all = 0, bass = 0;
+    for (const SoundClip* line : lines) {
+        float filter[4] = {};  // Together, they let half the power pass at 300 Hz.
+        for (float sample : line->make().samples) {
+            all += sample * sample;
+            for (float& memory : filter) sample = memory += (sample - memory) * 0.0936f;
+            bass += sample * sample;
+        }
+    }
+    EXPECT_LT(bass, all * 0.55);
+}
+
 /// The radio alternates between two versions of a line. If one were missing, it would be silent every other time.
 TEST(SoundStore, HasTwoVersionsOfEachRadioMessage) {
     World world{{.content = "content"}};

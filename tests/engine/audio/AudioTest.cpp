@@ -267,6 +267,29 @@ TEST(Audio, RadioAndMusicAreQuieterDuringAWarning) {
     }
 }
 
+TEST_F(AudioTest, PlayersHearMissileHitsAndOtherGunsBesideTheirOwnEngine) {
+    Entity::Create("Camera").Add<AudioListener>();
+    AudioRecording recording(world);
+    recording.StartTape();
+    const auto hear = [&](uint32_t event, float distance) {
+        const uint64_t id = Object("Jet", {0, 0, distance});
+        audio.SetParameter("jet_engine_power", 90, id);
+        audio.SetParameter("jet_engine_velocity", 90, id);
+        audio.Post(event, id);
+        world.RunFor(0.5);
+        const float loudness = Measure(recording.TakeTape()).Both();
+        world.FindEntity("Jet")->DestroyNow();
+        world.RunFor(4);
+        recording.TakeTape();
+        return loudness;
+    };
+    constexpr uint32_t OwnEngine = 1449451828, MissileHit = 1656671036, OtherGun = 3878310011;
+    const float engine = hear(OwnEngine, 30);
+    EXPECT_GT(hear(MissileHit, 500), engine);
+    EXPECT_GT(hear(Explosion, 500), engine);
+    EXPECT_GT(hear(OtherGun, 250), engine);
+}
+
 TEST_F(AudioTest, PlayersHearHowFastTheyFly) {
     AudioRecording recording(world);
     recording.StartTape();

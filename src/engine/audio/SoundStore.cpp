@@ -13,8 +13,12 @@ namespace {
 
 constexpr const char* Ending = ".pcm";
 
-/// Returns a checksum of a test sound. It changes if the code generates sounds differently, so outdated files aren't
-/// used.
+std::string_view BytesOf(const SoundSamples& sound) {
+    return {reinterpret_cast<const char*>(sound.samples.data()), sound.samples.size() * sizeof(int16_t)};
+}
+
+/// Returns a checksum of some test sounds. It changes if the code generates sounds or speech differently, so outdated
+/// files aren't used.
 const std::string& FingerprintOfMaker() {
     static const std::string fingerprint = [] {
         SoundRecipe recipe{.seconds = 0.05f, .room = 0.5f};
@@ -31,8 +35,9 @@ const std::string& FingerprintOfMaker() {
                                      .notes = "A4 C5+E5",
                                      .beat = 0.02f});
         }
-        SoundSamples samples = MakeSound(recipe);
-        return Sha1({reinterpret_cast<const char*>(samples.samples.data()), samples.samples.size() * sizeof(int16_t)});
+        std::string samples{BytesOf(MakeSound(recipe))};
+        for (bool radio : {false, true}) samples += BytesOf(Speak({.speed = 3, .radio = radio}, "a"));
+        return Sha1(samples);
     }();
     return fingerprint;
 }
@@ -48,7 +53,7 @@ std::optional<SoundSamples> ReadSamples(const std::filesystem::path& file) {
 
 void WriteSamples(const std::filesystem::path& file, const SoundSamples& sound) {
     std::string bytes{char(sound.channels), char(sound.loop)};
-    bytes.append(reinterpret_cast<const char*>(sound.samples.data()), sound.samples.size() * sizeof(int16_t));
+    bytes += BytesOf(sound);
     std::filesystem::create_directories(file.parent_path());
     if (HasRoomToKeep(file.parent_path())) ReplaceFile(file, bytes);
 }

@@ -63,9 +63,18 @@ std::vector<float> Resample(const Speech& speech) {
     return result;
 }
 
+float LowPassCoefficient(float hertz) {
+    return 1 - std::exp(-2 * Pi * hertz / Rate);
+}
+
+/// Keeps the voice clear on small loudspeakers and beside engines, which drown low frequencies.
+void ReduceBass(std::vector<float>& samples) {
+    float low = 0, open = LowPassCoefficient(600);
+    for (float& sample : samples) sample -= low += (sample - low) * open;
+}
+
 void SendByRadio(std::vector<float>& samples, float peak) {
-    auto openFor = [](float hertz) { return 1 - std::exp(-2 * Pi * hertz / Rate); };
-    float low[2] = {}, high[2] = {}, lowOpen = openFor(3000), highOpen = openFor(420);
+    float low[2] = {}, high[2] = {}, lowOpen = LowPassCoefficient(3000), highOpen = LowPassCoefficient(420);
     uint32_t noise = 1;
     for (float& sample : samples) {
         noise = noise * 1664525 + 1013904223;
@@ -94,7 +103,11 @@ SoundSamples Speak(const Speaker& speaker, const std::string& text) {
     Trim(speech.samples);
     if (speech.samples.empty()) return {1, false, {0}};
     std::vector<float> samples = Resample(speech);
-    if (speaker.radio) SendByRadio(samples, PeakOf(samples));
+    if (speaker.radio) {
+        SendByRadio(samples, PeakOf(samples));
+    } else {
+        ReduceBass(samples);
+    }
     float scale = 0.9f * 32767 / PeakOf(samples), fade = Rate * 0.01f;
     SoundSamples result;
     for (size_t i = 0; i < samples.size(); ++i) {

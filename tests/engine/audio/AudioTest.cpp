@@ -267,6 +267,29 @@ TEST(Audio, RadioAndMusicAreQuieterDuringAWarning) {
     }
 }
 
+TEST_F(AudioTest, PlayersHearMissileHitsAndOtherGunsBesideTheirOwnEngine) {
+    Entity::Create("Camera").Add<AudioListener>();
+    AudioRecording recording(world);
+    recording.StartTape();
+    const auto hear = [&](uint32_t event, float distance) {
+        const uint64_t id = Object("Jet", {0, 0, distance});
+        audio.SetParameter("jet_engine_power", 90, id);
+        audio.SetParameter("jet_engine_velocity", 90, id);
+        audio.Post(event, id);
+        world.RunFor(0.5);
+        const float loudness = Measure(recording.TakeTape()).Both();
+        world.FindEntity("Jet")->DestroyNow();
+        world.RunFor(4);
+        recording.TakeTape();
+        return loudness;
+    };
+    constexpr uint32_t OwnEngine = 1449451828, MissileHit = 1656671036, OtherGun = 3878310011;
+    const float engine = hear(OwnEngine, 30);
+    EXPECT_GT(hear(MissileHit, 500), engine);
+    EXPECT_GT(hear(Explosion, 500), engine);
+    EXPECT_GT(hear(OtherGun, 250), engine);
+}
+
 TEST_F(AudioTest, PlayersHearHowFastTheyFly) {
     AudioRecording recording(world);
     recording.StartTape();
@@ -437,6 +460,24 @@ TEST(SoundMap, RefersOnlyToExistingSounds) {
     }
     EXPECT_THAT(missing, IsEmpty());
     EXPECT_GT(map.events.size(), 150u);
+}
+
+/// A laptop's loudspeakers hardly play frequencies below 300 Hz.
+TEST(SoundStore, CockpitWarningsAreUnderstoodOnALaptop) {
+    World world{{.content = "content"}};
+    SoundStore store(world);
+    std::vector<SoundClip*> lines;
+    store.FindAll("cockpit/", lines);
+    double all = 0, bass = 0;
+    for (const SoundClip* line : lines) {
+        float filter[4] = {};  // Together, they let half the power pass at 300 Hz.
+        for (float sample : line->make().samples) {
+            all += sample * sample;
+            for (float& memory : filter) sample = memory += (sample - memory) * 0.0936f;
+            bass += sample * sample;
+        }
+    }
+    EXPECT_LT(bass, all * 0.55);
 }
 
 /// The radio alternates between two versions of a line. If one were missing, it would be silent every other time.

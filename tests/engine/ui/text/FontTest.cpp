@@ -1,7 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/ui/text/FontStore.h"
+#include "engine/base/Picture.h"
+#include "engine/ui/text/ShapedText.h"
 #include "engine/world/World.h"
 #include "support/TemporaryFolder.h"
 
@@ -49,6 +50,22 @@ TEST_F(FontTest, UsesStylesOfTheFamilyOrImitatesThem) {
     EXPECT_FALSE(slanted.bolder);
     EXPECT_TRUE(choose("NotoSansSymbols2-Regular", FontStyle::Bold).bolder);
     EXPECT_NE(fonts.Choose(nullptr, FontStyle::Normal).face, nullptr);
+}
+
+TEST_F(FontTest, ScalesColouredPicturesToTheTextsSize) {
+    ShapedText text;
+    text.Set("🟥", {});
+    FontFace& emojis = *text.FontOf(text.Letters()[0]).face;
+    for (const float pixels : {12.0f, 28.0f, 160.0f}) {
+        const LetterPicture square = emojis.Draw(text.Glyphs()[0].id, {.pixels = pixels});
+        EXPECT_NEAR(float(square.width - 2), pixels * 1.25f, 1.5f);
+        const auto at = [&](int x, int y) { return UnpackColor(square.rows[size_t(y * square.width + x)]); };
+        const Color middle = at(square.width / 2, square.height / 2);
+        EXPECT_GT(middle.r, 0.8f);
+        EXPECT_LT(middle.b, 0.3f);
+        EXPECT_EQ(middle.a, 1);
+        EXPECT_EQ(at(0, 0).a, 0);
+    }
 }
 
 TEST_F(FontTest, FallbackFontsOfTheGameComeBeforeOthers) {

@@ -8,9 +8,6 @@
 #include <unicode/ubrk.h>
 #include <unicode/uloc.h>
 
-#include <ft2build.h>
-#include FT_FREETYPE_H
-
 #include "engine/base/IcuLocale.h"
 #include "engine/ui/text/FontStore.h"
 #include "engine/world/World.h"
@@ -44,10 +41,7 @@ FontStore& FontStore::Of(World& world) {
     return fontStores.Get(world);
 }
 
-FontStore::FontStore(World& world) {
-    FT_Library raw = nullptr;
-    if (FT_Init_FreeType(&raw) != 0) throw std::runtime_error("FreeType doesn't start");
-    library.reset(raw, FT_Done_FreeType);
+FontStore::FontStore(World& world) : library(FontFace::OpenLibrary()) {
     if (!world.Options().content.empty()) own = FontsIn(world.Options().content / "ui" / "fonts");
 }
 

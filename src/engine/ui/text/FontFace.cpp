@@ -55,6 +55,12 @@ LetterPicture Copy(const FT_BitmapGlyph glyph) {
 }
 }  // namespace
 
+std::shared_ptr<FT_LibraryRec_> FontFace::OpenLibrary() {
+    FT_Library library = nullptr;
+    if (FT_Init_FreeType(&library) != 0) throw std::runtime_error("FreeType doesn't start");
+    return {library, FT_Done_FreeType};
+}
+
 FontFace::FontFace(std::shared_ptr<const FontFile> file, int id, std::shared_ptr<FT_LibraryRec_> library)
     : Font(file->name, file->path), file(std::move(file)), id(id), library(std::move(library)) {}
 

@@ -39,6 +39,9 @@ public:
         float underline = -0.15f, stroke = 0.06f;
     };
 
+    /// Starts FreeType. Fonts on different threads can't share a library.
+    static std::shared_ptr<FT_LibraryRec_> OpenLibrary();
+
     FontFace(std::shared_ptr<const FontFile> file, int id, std::shared_ptr<FT_LibraryRec_> library);
 
     const std::shared_ptr<const FontFile>& File() const { return file; }

@@ -42,10 +42,12 @@ bool IsCommon(uint32_t script) {
     return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
 }
 
+/// Signs that decide whether the letter before them is shown as a coloured picture.
+constexpr char32_t AsLetter = 0xFE0E, AsPicture = 0xFE0F, Joiner = 0x200D, LightestSkin = 0x1F3FB,
+                   DarkestSkin = 0x1F3FF;
+
 /// Returns true if a letter is shown as a coloured picture, which may depend on the one after it.
 bool IsPicture(char32_t letter, char32_t next) {
-    constexpr char32_t AsLetter = 0xFE0E, AsPicture = 0xFE0F, Joiner = 0x200D, LightestSkin = 0x1F3FB,
-                       DarkestSkin = 0x1F3FF;
     if (letter < 0x80 && next < 0x80) return false;
     const auto is = [letter](UProperty property) { return u_hasBinaryProperty(UChar32(letter), property); };
     const bool makesPicture = next == AsPicture || next == Joiner || (next >= LightestSkin && next <= DarkestSkin);
@@ -173,7 +175,9 @@ FontChoice ShapedText::FontFor(char32_t letter, char32_t next, const Run& run, c
     bool hidden = letter > 0x7F && u_hasBinaryProperty(UChar32(letter), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
     bool follows = (letter == ' ' && !before.face->File()->hasPictures) || run.script == HB_SCRIPT_INHERITED;
     if (hidden || (follows && before.face->File()->Has(letter))) return before;
-    if (IsPicture(letter, next)) {
+    // Signs that are joined to a picture belong to it. Some phones write them without U+FE0F.
+    const bool joined = run.begin > 0 && markup.letters[run.begin - 1] == Joiner && before.face->File()->hasPictures;
+    if (IsPicture(letter, joined ? AsPicture : next)) {
         if (FontChoice pictures = store->ChoosePictures(letter); pictures.face) return pictures;
     }
     return own.face->File()->Has(letter) ? own : store->ChooseFor(letter, own);

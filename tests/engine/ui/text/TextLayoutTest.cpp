@@ -184,9 +184,10 @@ TEST_F(TextLayoutTest, EmojisAreColouredPicturesAndLineUpWithLetters) {
     const float height = (Fit("Hg", {Endless, Endless}), layout.Size().y);
     for (const char* language : {"en", "ar"}) {
         Fonts::Current().SetLanguage(language);
-        // A skin tone, a family, a flag, a keycap, a joined heart and a flag made of tags are one picture each.
+        // A skin tone, a family, a flag, a keycap, a joined heart, a runner whose last sign lacks U+FE0F and a flag
+        // made of tags are one picture each.
         for (const char* emoji : {"🔥", "☝🏽", "✌🏽", "👨‍👩‍👧", "🇫🇷", "1️⃣", "❤️", "❤️‍🔥",
-                                  "🏴󠁧󠁢󠁥󠁮󠁧󠁿"}) {
+                                  "🏃🏽‍♂", "🏴󠁧󠁢󠁥󠁮󠁧󠁿"}) {
             EXPECT_EQ(pictures(emoji), 1) << emoji;
             EXPECT_EQ(layout.LetterCount(), 1) << emoji;
             EXPECT_EQ(layout.Size().y, height) << emoji;

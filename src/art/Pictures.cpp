@@ -6,7 +6,6 @@
 #include <cmath>
 #include <string>
 
-#include "art/Flags.h"
 #include "art/GamepadButtons.h"
 #include "art/Icons.h"
 #include "art/Portraits.h"
@@ -85,6 +84,19 @@ void QuestionTile(Painter& c) {
     c.Paint(Color::White).Arc({50, 62}, 15, 9, -90, 135);
     c.Line({50, 47}, {50, 40}, 9);
     c.Circle({50, 25}, 6);
+}
+
+/// Draws the flag of players without a country, and of all others if no installed font has flags.
+void DrawGlobe(Painter& c) {
+    constexpr float Radius = 34;
+    const Vector2 middle{75, 50};
+    c.Paint(Color::Rgb(0x3A5A86)).Box(middle, {152, 102});
+    c.Paint(Color::Rgb(0x5E86BC)).Circle(middle, Radius);
+    c.Paint(Color::White).Ring(middle, Radius, 4);
+    c.Box(middle, {66, 4});
+    c.Box(middle, {4, 66});
+    c.Arc(middle - Vector2{Radius * 0.75f, 0}, Radius * 1.25f, 4, 37, 143);
+    c.Arc(middle + Vector2{Radius * 0.75f, 0}, Radius * 1.25f, 4, 217, 323);
 }
 
 // Ranks
@@ -611,9 +623,9 @@ Picture DrawPicture(std::string_view name, int height) {
     if (TakePrefix(rest, "paintjob-")) return DrawPattern(rest, height);
     if (rest == "sheet-flame") return DrawFlames(height);
     if (rest == "game-icon") return PaintGameIcon(height);
-    if (TakePrefix(rest, "Flags/")) {
+    if (rest.starts_with("Flags/")) {
         Painter painter(height * 3 / 2, height);
-        if (!DrawFlag(painter, rest)) DrawFlag(painter, "default");
+        DrawGlobe(painter);
         return painter.picture;
     }
     Painter painter(height, height);
@@ -643,7 +655,7 @@ Picture DrawPicture(std::string_view name, int height) {
 std::vector<std::string> PictureNames() {
     std::vector<std::string> names;
     for (const Icon& icon : Icons()) names.emplace_back(icon.name);
-    for (std::string_view country : FlagCountries()) names.push_back("Flags/" + std::string(country));
+    names.push_back("Flags/default");
     for (const Insignia& row : Ranks) names.push_back("Ranks/" + std::string(row.rank));
     for (const char* family : {"Xbox", "Playstation", "Switch", "Generic"}) {
         for (const char* button : {"South", "East", "West", "North"}) {

@@ -14,7 +14,7 @@ using namespace Engine;
 ///     icon-…, missile_…, shard_…          icons and goods; a tier at the end (missile_fast_2) is ignored
 ///     frame-common … frame-legendary      the card behind goods of a rarity
 ///     frame-coins, frame-diamonds         the card behind currency
-///     Flags/FR                            the flag of a country, with an aspect ratio of 3:2
+///     Flags/…                             a globe with an aspect ratio of 3:2; FlagPicture has the flags of countries
 ///     Ranks/CPT                           the insignia of a rank; plain CPT works too
 ///     Ranks/Grade3                        the grade of a rank, to be shown over its insignia
 ///     gamepad-Xbox-South                  a gamepad button; see GamepadButtons.h

@@ -72,7 +72,7 @@ void AddPictures(Fingerprint& print) {
     for (const char* sky : {"sunset", "night"}) {
         for (auto& face : PaintSky(SkyRecipe::Preset(sky), 20)) print.Add(face.Bytes());
     }
-    for (const char* name : {"icon-chest", "Flags/ZA", "paintjob-1"}) print.Add(DrawPicture(name, 32).Bytes());
+    for (const char* name : {"icon-chest", "Flags/default", "paintjob-1"}) print.Add(DrawPicture(name, 32).Bytes());
     print.Add(PaintJet(JetRecipe::For("titan"), 64).Bytes());
 }
 
@@ -103,6 +103,6 @@ TEST(Fingerprints, AreTheSameOnEveryMachine) {
     EXPECT_EQ(of(AddClouds), 15041347011718249607u);
     EXPECT_EQ(of(AddJets), 2776792319296695652u);
     EXPECT_EQ(of(AddShips), 17179420963079744471u);
-    EXPECT_EQ(of(AddPictures), 16045283885009437337u);
+    EXPECT_EQ(of(AddPictures), 9200885850626671908u);
     EXPECT_EQ(of(AddSounds), 17413095935107766430u);
 }

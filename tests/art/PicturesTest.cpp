@@ -42,9 +42,8 @@ TEST(Pictures, EveryNameHasAPictureOfItsOwn) {
         for (uint32_t pixel : picture.pixels) shown += pixel >> 24 > 127;
         EXPECT_GT(shown, 60u) << name;
         auto [other, added] = seen.emplace(picture.pixels, name);
-        // These pairs may look the same: one thing with two names, or two countries with the same flag.
+        // These pairs may look the same, because they are one thing with two names.
         static const std::map<std::string, std::string> Twins{{"missile_default", "icon-missile"},
-                                                              {"Flags/MC", "Flags/ID"},
                                                               {"symbol-2", "icon-aircraft"},
                                                               {"symbol-3", "icon-death"},
                                                               {"symbol-21", "icon-heart"}};

@@ -38,6 +38,7 @@
 #include "engine/ui/SampleTexts.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/text/ContentText.h"
+#include "engine/ui/text/FlagPicture.h"
 #include "engine/video/Film.h"
 #include "engine/world/Desktop.h"
 #include "engine/world/ProgramFolders.h"
@@ -194,6 +195,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
 
     SetSpriteSource([kept = KeptPictures(), folder = world.Options().content / "pictures"](std::string_view name,
                                                                                            int height) {
+        if (auto flag = FlagPicture(name, height)) return DrawnSprite{std::move(*flag)};
         if (auto picture = Engine::ReadShippedPicture(folder, name, height)) return DrawnSprite{std::move(*picture)};
         return DrawnSprite{kept.Get(Format("{0} {1}", name, height), [&] { return Art::DrawPicture(name, height); })};
     });

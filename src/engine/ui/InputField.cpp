@@ -44,6 +44,20 @@ bool IsAsciiLetterOrDigit(char32_t letter) {
     return letter < 128 && std::isalnum(int(letter));
 }
 
+/// Returns the next place at which the caret may stand: behind one more letter, or behind a whole emoji, even if that
+/// consists of several characters. `step` is 1 for the next place, -1 for the previous one.
+size_t Step(std::string_view text, size_t at, int step) {
+    const size_t letter = step > 0 ? Next(text, at) : Previous(text, at);
+    UErrorCode status = U_ZERO_ERROR;
+    const icu::LocalUTextPointer bytes(utext_openUTF8(nullptr, text.data(), int64_t(text.size()), &status));
+    const std::unique_ptr<icu::BreakIterator> symbols(
+        icu::BreakIterator::createCharacterInstance(icu::Locale::getRoot(), status));
+    if (U_FAILURE(status) || letter == at) return letter;
+    symbols->setText(bytes.getAlias(), status);
+    const size_t symbol = size_t(step > 0 ? symbols->following(int32_t(at)) : symbols->preceding(int32_t(at)));
+    return u_hasBinaryProperty(UChar32(LetterAt(text, std::min(at, symbol))), UCHAR_EMOJI) ? symbol : letter;
+}
+
 /// Shortens the text to the given number of UTF-16 units. Leaves out an emoji that only partly fits, even if it
 /// consists of several characters.
 std::string Shortened(const std::string& text, int longest) {
@@ -238,16 +252,16 @@ bool InputField::OnKey(const KeyEvent& key) {
             if (collapse && !allSelected) Replace(from, to, {});
             break;
         case Key::Backspace:
-            if (!readOnly) Replace(from == to ? Previous(text, from) : from, to, {});
+            if (!readOnly) Replace(from == to ? Step(text, from, -1) : from, to, {});
             return true;
         case Key::Delete:
-            if (!readOnly) Replace(from, from == to ? Next(text, to) : to, {});
+            if (!readOnly) Replace(from, from == to ? Step(text, to, 1) : to, {});
             return true;
         case Key::Left:
-            caret = collapse ? 0 : Previous(text, caret);
+            caret = collapse ? 0 : Step(text, caret, -1);
             break;
         case Key::Right:
-            caret = collapse ? text.size() : Next(text, caret);
+            caret = collapse ? text.size() : Step(text, caret, 1);
             break;
         case Key::Home:
             caret = 0;

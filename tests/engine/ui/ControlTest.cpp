@@ -380,6 +380,28 @@ TEST_F(ControlTest, TheLimitOfAnInputFieldCountsUtf16UnitsAndCutsNoEmoji) {
     EXPECT_EQ(name.GetText(), "1234😀65") << "the caret is behind what fitted";
 }
 
+TEST_F(ControlTest, KeysTreatAnEmojiAsOneLetter) {
+    InputField& name = *gallery->nameInput;
+    Click(name);
+    // The vowel sign at the end is a letter of its own, as in other programs.
+    for (const std::string emoji : {"🔥", "☝🏽", "❤️", "👨‍👩‍👧", "🇫🇷", "1️⃣"}) {
+        name.SetText("a" + emoji + "كَ");
+        Strike(Key::Backspace);
+        EXPECT_EQ(name.GetText(), "a" + emoji + "ك");
+        Strike(Key::Backspace);
+        Strike(Key::Backspace);
+        EXPECT_EQ(name.GetText(), "a");
+        Type((emoji + emoji).c_str());
+        Strike(Key::LeftArrow);
+        Strike(Key::LeftArrow);
+        Strike(Key::Delete);
+        EXPECT_EQ(name.GetText(), "a" + emoji);
+        Strike(Key::RightArrow);
+        Type("b");
+        EXPECT_EQ(name.GetText(), "a" + emoji + "b");
+    }
+}
+
 TEST_F(ControlTest, ArrowKeysFollowTextThatRunsFromRightToLeft) {
     InputField& name = *gallery->nameInput;
     Click(name);

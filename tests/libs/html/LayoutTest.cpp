@@ -38,6 +38,7 @@ TEST(LayoutTest, ArrangesWordsByTheirDirection) {
         {"<p dir=rtl>אב גד הו</p>", "אב@180,0 גד@150,0 הו@120,0"},
         {"<p dir=rtl>אב Iron Hawk גד</p>", "אב@180,0 Iron@80,0 Hawk@130,0 גד@50,0"},
         {"<p>see אב גד now</p>", "see@0,0 אב@70,0 גד@40,0 now@100,0"},
+        {"<p dir=rtl>אב ❤️ 🇫🇷 גד</p>", "אב@180,0 ❤️@150,0 🇫🇷@120,0 גד@90,0"},
         {"<p dir=rtl>אב Iron. גד</p>", "אב@180,0 Iron@130,0 .@120,0 גד@90,0"},
         {"<p dir=rtl>אב Iron, Hawk 2.</p>", "אב@180,0 Iron@50,0 ,@90,0 Hawk@110,0 2@160,0 .@40,0"},
         {"<p dir=rtl>אב Hawk Hawk Hawkish.</p>", "אב@180,0 Hawk@80,0 Hawk@130,0 Hawkish@130,20 .@120,20"},

@@ -8,9 +8,6 @@
 #include <unicode/ubrk.h>
 #include <unicode/uloc.h>
 
-#include <ft2build.h>
-#include FT_FREETYPE_H
-
 #include "engine/base/IcuLocale.h"
 #include "engine/ui/text/FontStore.h"
 #include "engine/world/World.h"
@@ -22,7 +19,9 @@ const WorldLocal<FontStore> fontStores;
 constexpr int UsualWeight = 500, BoldWeight = 700;
 
 /// Ranks fonts that are chosen automatically; 0 suits a UI best.
+constexpr int WorstRank = 3;
 int Rank(const FontFile& file) {
+    if (file.hasPictures) return WorstRank;
     if (file.family.find("Serif") != std::string::npos || file.family.find("Mono") != std::string::npos) return 2;
     return file.family.starts_with("Noto Sans") ? 0 : 1;
 }
@@ -42,10 +41,7 @@ FontStore& FontStore::Of(World& world) {
     return fontStores.Get(world);
 }
 
-FontStore::FontStore(World& world) {
-    FT_Library raw = nullptr;
-    if (FT_Init_FreeType(&raw) != 0) throw std::runtime_error("FreeType doesn't start");
-    library.reset(raw, FT_Done_FreeType);
+FontStore::FontStore(World& world) : library(FontFace::OpenLibrary()) {
     if (!world.Options().content.empty()) own = FontsIn(world.Options().content / "ui" / "fonts");
 }
 
@@ -149,7 +145,7 @@ FontChoice FontStore::Choose(const std::shared_ptr<Font>& font, FontStyle style)
 }
 
 std::shared_ptr<const FontFile> FontStore::AnyWith(char32_t letter) const {
-    for (int rank = 0; rank < 3; ++rank) {
+    for (int rank = 0; rank <= WorstRank; ++rank) {
         auto found = FindFile([&](const FontFile& file) { return Rank(file) == rank && file.Has(letter); });
         if (found) return found;
     }
@@ -174,6 +170,14 @@ FontChoice FontStore::ChooseFor(char32_t letter, const FontChoice& own) {
         if (isListed) choice.listed = listed->get();
     }
     return standIns[key] = choice;
+}
+
+FontChoice FontStore::ChoosePictures(char32_t letter) {
+    const auto [known, isNew] = standIns.try_emplace(letter);
+    if (!isNew) return known->second;
+    const auto file = FindFile([&](const FontFile& file) { return file.hasPictures && file.Has(letter); });
+    FontFace* face = file ? Open(file).get() : nullptr;
+    return known->second = {face, face};
 }
 
 // Tools

@@ -12,6 +12,7 @@
 #include FT_TRUETYPE_TABLES_H
 
 #include "engine/base/Log.h"
+#include "engine/ui/text/ScalePicture.h"
 
 namespace Engine {
 namespace {
@@ -54,6 +55,12 @@ LetterPicture Copy(const FT_BitmapGlyph glyph) {
 }
 }  // namespace
 
+std::shared_ptr<FT_LibraryRec_> FontFace::OpenLibrary() {
+    FT_Library library = nullptr;
+    if (FT_Init_FreeType(&library) != 0) throw std::runtime_error("FreeType doesn't start");
+    return {library, FT_Done_FreeType};
+}
+
 FontFace::FontFace(std::shared_ptr<const FontFile> file, int id, std::shared_ptr<FT_LibraryRec_> library)
     : Font(file->name, file->path), file(std::move(file)), id(id), library(std::move(library)) {}
 
@@ -64,12 +71,14 @@ void FontFace::Open() {
     if (FT_New_Face(library.get(), Path().c_str(), 0, &raw) == 0) face.reset(raw, FT_Done_Face);
     std::shared_ptr<hb_blob_t> blob(hb_blob_create_from_file(Path().c_str()), hb_blob_destroy);
     std::shared_ptr<hb_face_t> shapes(hb_face_create(blob.get(), 0), hb_face_destroy);
-    if (!face || !FT_IS_SCALABLE(face) || hb_face_get_glyph_count(shapes.get()) == 0) {
+    const bool isUsable = face && (file->hasPictures ? FT_Select_Size(face.get(), 0) == 0 : FT_IS_SCALABLE(face));
+    if (!isUsable || hb_face_get_glyph_count(shapes.get()) == 0) {
         face = nullptr;
         Log(LogLevel::Warning, "No font can be read from " + Path().string());
         return;
     }
     shaper.reset(hb_font_create(shapes.get()), hb_font_destroy);
+    if (file->hasPictures) return;  // FreeType knows no measures of such fonts
     float unit = 1 / float(face->units_per_EM);
     measures.ascent = std::min(float(face->ascender) * unit, MostAscent);
     measures.descent = std::min(-float(face->descender) * unit, MostDescent);
@@ -91,12 +100,13 @@ hb_font_t* FontFace::Shaper() {
 
 float FontFace::UnitsPerSize() {
     Open();
-    return face ? float(face->units_per_EM) : 1;
+    return shaper ? float(hb_face_get_upem(hb_font_get_face(shaper.get()))) : 1;
 }
 
 LetterPicture FontFace::Draw(uint32_t letter, const LetterSize& size) {
     Open();
     if (!face) return {};
+    if (file->hasPictures) return DrawScaled(letter, size.pixels);
     // Light hinting aligns edges vertically to whole pixels but doesn't change widths.
     FT_Int32 flags = FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT;
     if (FT_Set_Char_Size(face.get(), 0, ToUnits(size.pixels), 72, 72) != 0) return {};
@@ -113,6 +123,39 @@ LetterPicture FontFace::Draw(uint32_t letter, const LetterSize& size) {
         picture = Copy(reinterpret_cast<FT_BitmapGlyph>(glyph));
     }
     FT_Done_Glyph(glyph);
+    return picture;
+}
+
+Picture FontFace::OriginalPicture(uint32_t glyph) {
+    Open();
+    if (!face || FT_Load_Glyph(face.get(), glyph, FT_LOAD_COLOR) != 0) return {};
+    const FT_Bitmap& bitmap = face->glyph->bitmap;
+    if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA) return {};
+    Picture picture(int(bitmap.width), int(bitmap.rows));
+    for (int y = 0; y < picture.height; ++y) {
+        const uint8_t* in = bitmap.buffer + ptrdiff_t(picture.height - 1 - y) * bitmap.pitch;
+        for (int x = 0; x < picture.width; ++x, in += 4) {
+            const float opacity = std::max(float(in[3]), 1.0f);  // by which the colours are multiplied
+            picture.At(x, y) =
+                PackColor({float(in[2]) / opacity, float(in[1]) / opacity, float(in[0]) / opacity, float(in[3]) / 255});
+        }
+    }
+    return picture;
+}
+
+LetterPicture FontFace::DrawScaled(uint32_t glyph, float pixels) {
+    const Picture original = OriginalPicture(glyph);
+    if (original.pixels.empty()) return {};
+    const float scale = pixels / float(face->size->metrics.y_ppem);
+    const int x = face->glyph->bitmap_left, top = face->glyph->bitmap_top, y = top - original.height;
+    LetterPicture picture;
+    picture.left = int(std::floor(float(x) * scale)) - 1;
+    picture.bottom = int(std::floor(float(y) * scale)) - 1;
+    picture.width = int(std::ceil(float(x + original.width) * scale)) + 1 - picture.left;
+    picture.height = int(std::ceil(float(top) * scale)) + 1 - picture.bottom;
+    const Rect part{float(picture.left) / scale - float(x), float(picture.bottom) / scale - float(y),
+                    float(picture.width) / scale, float(picture.height) / scale};
+    picture.rows = ScalePicture(original, part, picture.width, picture.height).pixels;
     return picture;
 }
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "engine/base/Picture.h"
 #include "engine/ui/text/Font.h"
 #include "engine/ui/text/FontFile.h"
 
@@ -21,8 +22,9 @@ struct LetterSize {
     bool bolder = false, slanted = false;
 };
 
-/// The picture of a letter: white pixels whose opacity is the coverage, with a transparent rim of one pixel. Rows start
-/// at the bottom. `left` and `bottom` are relative to the letter's position on the baseline.
+/// The picture of a letter, with a transparent rim of one pixel. Its pixels are white, and their opacity is the
+/// coverage, unless the font consists of coloured pictures. Rows start at the bottom. `left` and `bottom` are relative
+/// to the letter's position on the baseline.
 struct LetterPicture {
     int left = 0, bottom = 0, width = 0, height = 0;
     std::vector<uint32_t> rows;
@@ -37,6 +39,9 @@ public:
         float underline = -0.15f, stroke = 0.06f;
     };
 
+    /// Starts FreeType. Fonts on different threads can't share a library.
+    static std::shared_ptr<FT_LibraryRec_> OpenLibrary();
+
     FontFace(std::shared_ptr<const FontFile> file, int id, std::shared_ptr<FT_LibraryRec_> library);
 
     const std::shared_ptr<const FontFile>& File() const { return file; }
@@ -47,11 +52,14 @@ public:
     /// by UnitsPerSize() and multiply them by the font size.
     hb_font_t* Shaper();
     float UnitsPerSize();
-    /// Returns an empty picture for glyphs without a visible shape.
+    /// Returns an empty picture for glyphs without a visible shape. Coloured pictures only follow the size in pixels.
     LetterPicture Draw(uint32_t glyph, const LetterSize& size);
+    /// Returns the picture of a glyph as the font contains it. Empty if the font has only shapes.
+    Picture OriginalPicture(uint32_t glyph);
 
 private:
     void Open();
+    LetterPicture DrawScaled(uint32_t glyph, float pixels);
 
     std::shared_ptr<const FontFile> file;
     int id;

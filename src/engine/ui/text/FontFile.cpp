@@ -15,14 +15,20 @@ std::string TextOf(FcPattern* pattern, const char* property, int index = 0) {
     return text ? reinterpret_cast<const char*>(text) : std::string();
 }
 
+bool IsTrue(FcPattern* pattern, const char* property) {
+    FcBool value = FcFalse;
+    FcPatternGetBool(pattern, property, 0, &value);
+    return value == FcTrue;
+}
+
 int NumberOf(FcPattern* pattern, const char* property, int otherwise) {
     double number = otherwise;
     FcPatternGetDouble(pattern, property, 0, &number);
     return int(number + 0.5);
 }
 
-/// Returns null for bitmap fonts, old formats and web fonts. HarfBuzz can't read web fonts, although fontconfig lists
-/// them like others.
+/// Returns null for old formats and web fonts. HarfBuzz can't read web fonts, although fontconfig lists them like
+/// others.
 std::shared_ptr<const FontFile> Describe(std::shared_ptr<FcPattern> pattern) {
     std::string format = TextOf(pattern.get(), FC_FONTFORMAT);
     FcCharSet* letters = nullptr;
@@ -42,6 +48,7 @@ std::shared_ptr<const FontFile> Describe(std::shared_ptr<FcPattern> pattern) {
     file->weight = int(FcWeightToOpenTypeDouble(NumberOf(pattern.get(), FC_WEIGHT, FC_WEIGHT_REGULAR)) + 0.5);
     file->width = NumberOf(pattern.get(), FC_WIDTH, FC_WIDTH_NORMAL);
     file->italic = NumberOf(pattern.get(), FC_SLANT, FC_SLANT_ROMAN) != FC_SLANT_ROMAN;
+    file->hasPictures = IsTrue(pattern.get(), FC_COLOR) && !IsTrue(pattern.get(), FC_OUTLINE);
     file->letters = std::shared_ptr<const void>(std::move(pattern), letters);
     return file;
 }

@@ -20,6 +20,8 @@ struct FontFile {
     /// Width of the letters in percent; 100 is normal.
     int width = 100;
     bool italic = false;
+    /// True if the letters are coloured pictures of a fixed size, such as emojis, and not shapes.
+    bool hasPictures = false;
     /// The letters that the font contains, for Has.
     std::shared_ptr<const void> letters;
 

@@ -60,6 +60,8 @@ public:
     FontChoice Choose(const std::shared_ptr<Font>& font, FontStyle style);
     /// Returns a font for a letter that the font `own` lacks, or `own` if no font has the letter.
     FontChoice ChooseFor(char32_t letter, const FontChoice& own);
+    /// Returns a font that has a coloured picture of the letter. If there is none, the result has no face.
+    FontChoice ChoosePictures(char32_t letter);
 
     /// Position of a letter's picture, relative to the letter's position on the baseline, and its size.
     struct Drawn {
@@ -110,7 +112,7 @@ private:
         FontChoice choice;
     };
     std::vector<Styled> styled;
-    /// Cached results of ChooseFor.
+    /// Cached results of ChooseFor and, without the number of a font in their key, of ChoosePictures.
     std::unordered_map<uint64_t, FontChoice> standIns;
 
     std::shared_ptr<hb_buffer_t> buffer;

@@ -22,9 +22,9 @@ constexpr float SampleHeight = 32;
 
 /// Returns true if a letter may run from right to left or change the direction of others.
 bool MayTurn(char16_t letter) {
-    return (letter >= 0x590 && letter < 0x900) || (letter >= 0xFB1D && letter < 0xFF00) || letter == 0x200F ||
-           (letter >= 0x202A && letter <= 0x202E) || (letter >= 0x2066 && letter <= 0x2069) ||
-           (letter >= 0xD802 && letter < 0xD83C);
+    return (letter >= 0x590 && letter < 0x900) || (letter >= 0xFB1D && letter < 0xFE00) ||
+           (letter >= 0xFE70 && letter < 0xFF00) || letter == 0x200F || (letter >= 0x202A && letter <= 0x202E) ||
+           (letter >= 0x2066 && letter <= 0x2069) || (letter >= 0xD802 && letter < 0xD83C);
 }
 
 /// Returns true if the text is already in display order: it contains joined letter forms, or no letters of
@@ -40,6 +40,18 @@ bool IsPrepared(const std::u16string& text) {
 
 bool IsCommon(uint32_t script) {
     return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
+}
+
+/// Signs that decide whether the letter before them is shown as a coloured picture.
+constexpr char32_t AsLetter = 0xFE0E, AsPicture = 0xFE0F, Joiner = 0x200D, LightestSkin = 0x1F3FB,
+                   DarkestSkin = 0x1F3FF;
+
+/// Returns true if a letter is shown as a coloured picture, which may depend on the one after it.
+bool IsPicture(char32_t letter, char32_t next) {
+    if (letter < 0x80 && next < 0x80) return false;
+    const auto is = [letter](UProperty property) { return u_hasBinaryProperty(UChar32(letter), property); };
+    const bool makesPicture = next == AsPicture || next == Joiner || (next >= LightestSkin && next <= DarkestSkin);
+    return makesPicture ? is(UCHAR_EMOJI) : next != AsLetter && is(UCHAR_EMOJI_PRESENTATION);
 }
 
 bool IsHangul(char16_t letter) {
@@ -92,10 +104,10 @@ void ShapedText::FindDirections() {
     }
     if (format.asWritten || (!turned && std::none_of(text.begin(), text.end(), MayTurn))) return;
     // The main direction is that of the player's language, whichever word comes first. A text without any left-to-right
-    // letters runs from right to left.
+    // letters runs from right to left. Emojis, which take two units each, aren't letters.
     const bool fromRight = store->ReadsFromRight();
     const bool own = fromRight || std::any_of(text.begin(), text.end(), [](char16_t letter) {
-                         return u_charDirection(letter) == U_LEFT_TO_RIGHT;
+                         return !U16_IS_SURROGATE(letter) && u_charDirection(letter) == U_LEFT_TO_RIGHT;
                      });
     const UBiDiLevel direction = turned || fromRight || !own ? UBIDI_RTL : UBIDI_LTR;
     UErrorCode status = U_ZERO_ERROR;
@@ -131,6 +143,8 @@ void ShapedText::Shape() {
         uint32_t begin = uint32_t(at);
         char32_t letter;
         U16_NEXT(text.data(), at, text.size(), letter);
+        char32_t following = 0;
+        if (at < text.size()) U16_GET(text.data(), 0, at, text.size(), following);
         while (part + 1 < markup.parts.size() && markup.parts[part + 1].begin <= begin) {
             own = store->Choose(format.font, markup.parts[++part].look.style);
         }
@@ -141,7 +155,7 @@ void ShapedText::Shape() {
             AddLetter(next, begin, uint32_t(glyphs.size()), 0);
             continue;
         }
-        next.font = FontFor(letter, next, run ? run->font : own);
+        next.font = FontFor(letter, following, next, run ? run->font : own);
         bool common = IsCommon(next.script);
         if (run && run->font == next.font && run->level == next.level && run->part == part &&
             (common || run->script == next.script || IsCommon(run->script))) {
@@ -154,13 +168,18 @@ void ShapedText::Shape() {
     if (run) ShapeRun(*run, uint32_t(text.size()));
 }
 
-FontChoice ShapedText::FontFor(char32_t letter, const Run& run, const FontChoice& before) const {
+FontChoice ShapedText::FontFor(char32_t letter, char32_t next, const Run& run, const FontChoice& before) const {
     const FontChoice& own = run.font;
     if (!own.face) return own;
     // Spaces, accents and invisible characters use the font of the letter before them.
     bool hidden = letter > 0x7F && u_hasBinaryProperty(UChar32(letter), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
-    bool follows = letter == ' ' || run.script == HB_SCRIPT_INHERITED;
+    bool follows = (letter == ' ' && !before.face->File()->hasPictures) || run.script == HB_SCRIPT_INHERITED;
     if (hidden || (follows && before.face->File()->Has(letter))) return before;
+    // Signs that are joined to a picture belong to it. Some phones write them without U+FE0F.
+    const bool joined = run.begin > 0 && markup.letters[run.begin - 1] == Joiner && before.face->File()->hasPictures;
+    if (IsPicture(letter, joined ? AsPicture : next)) {
+        if (FontChoice pictures = store->ChoosePictures(letter); pictures.face) return pictures;
+    }
     return own.face->File()->Has(letter) ? own : store->ChooseFor(letter, own);
 }
 

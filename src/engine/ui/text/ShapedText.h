@@ -63,7 +63,7 @@ private:
         FontChoice font;
         uint8_t level;
     };
-    FontChoice FontFor(char32_t letter, const Run& run, const FontChoice& before) const;
+    FontChoice FontFor(char32_t letter, char32_t next, const Run& run, const FontChoice& before) const;
     /// Returns true if the text has additional letter spacing. Its letters must not be joined.
     bool IsLoose(const Run& run) const { return markup.parts[run.part].look.spacing != 0; }
     void FindDirections();

@@ -93,10 +93,12 @@ void TextPainter::DrawLetter(const Layer& layer, const TextLines::Line& line, ui
         brush.Draw(rect, Sprite(sprite.name), tint.WithAlpha(tint.a * color.a));
         return;
     }
+    const FontChoice& font = text.FontOf(letter);
+    // Coloured pictures keep their own colours. Only their shadows and outlines have those of the text.
+    if (!layer.color && font.face && font.face->File()->hasPictures) color = Color::White.WithAlpha(color.a);
     for (uint32_t i = letter.firstGlyph; i < letter.firstGlyph + letter.glyphCount; ++i) {
         const Glyph& glyph = text.Glyphs()[i];
-        DrawGlyph(text.FontOf(letter), glyph.id, part.look.size, place + Vector2{glyph.x, glyph.y} * size,
-                  layer.outline, color);
+        DrawGlyph(font, glyph.id, part.look.size, place + Vector2{glyph.x, glyph.y} * size, layer.outline, color);
         place.x += glyph.advance * size;
     }
 }
@@ -111,7 +113,7 @@ void TextPainter::DrawGlyph(const FontChoice& font, uint32_t glyph, float fontSi
     size.outline = std::min(InEighths(outline * scale / stretch), LargestPixels / 8);
     Vector2 pixel = at * scale;
     if (stretch == 1) {
-        float steps = size.pixels < FinePixels ? 4 : 1;
+        float steps = size.pixels < FinePixels && !font.face->File()->hasPictures ? 4 : 1;
         float x = std::floor(pixel.x * steps + 0.5f) / steps;
         pixel = {std::floor(x), std::floor(pixel.y + 0.5f)};
         size.shift = x - pixel.x;

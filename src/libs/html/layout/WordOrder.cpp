@@ -12,6 +12,8 @@ Reading ReadingOf(char32_t c) {
     if ((c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF)) {
         return Reading::RightToLeft;
     }
+    const bool emoji = (c >= 0xFE00 && c < 0xFE10) || (c >= 0x1F000 && c < 0x20000) || c >= 0xE0000;
+    if (emoji) return Reading::Either;
     const bool letter = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= 0xC0 && c < 0x2000) || c >= 0x2E80;
     return letter ? Reading::LeftToRight : Reading::Either;
 }

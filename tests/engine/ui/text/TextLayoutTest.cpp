@@ -147,6 +147,8 @@ TEST_F(TextLayoutTest, OrdersLettersByTheirScript) {
     // script of that language uses its own direction.
     EXPECT_EQ(Seen("אב 12 (ab)"), "12 בא (ab)");
     EXPECT_EQ(Seen("אב 12."), ".12 בא");
+    EXPECT_EQ(Seen("★ ❤️ 👩🏽‍🚀 🇮🇱"), "★ ❤️ 👩🏽‍🚀 🇮🇱");
+    EXPECT_EQ(Seen("אב 👩🏽‍🚀 🇮🇱"), "🇮🇱 👩🏽‍🚀 בא");
     Fonts::Current().SetLanguage("ar");
     EXPECT_EQ(Seen("ab אב"), "בא ab");
     EXPECT_EQ(Seen("ab 12."), "ab 12.");
@@ -169,6 +171,32 @@ TEST_F(TextLayoutTest, ArabicLettersJoinAcrossColourTags) {
     EXPECT_NEAR(layout.Measure(Endless).x, joined, 0.01f);
     layout.Set("ع\u200Cس\u200Cل", format);
     EXPECT_GT(layout.Measure(Endless).x, joined + 10);
+}
+
+TEST_F(TextLayoutTest, EmojisAreColouredPicturesAndLineUpWithLetters) {
+    const auto pictures = [&](const std::string& text) {
+        Fit(text, {Endless, Endless});
+        const ShapedText& shaped = layout.Lines().text;
+        return std::ranges::count_if(shaped.Letters(), [&](const ShapedText::Letter& letter) {
+            return letter.kind == ShapedText::Letter::Ink && shaped.FontOf(letter).face->File()->hasPictures;
+        });
+    };
+    const float height = (Fit("Hg", {Endless, Endless}), layout.Size().y);
+    for (const char* language : {"en", "ar"}) {
+        Fonts::Current().SetLanguage(language);
+        // A skin tone, a family, a flag, a keycap, a joined heart, a runner whose last sign lacks U+FE0F and a flag
+        // made of tags are one picture each.
+        for (const char* emoji : {"🔥", "☝🏽", "✌🏽", "👨‍👩‍👧", "🇫🇷", "1️⃣", "❤️", "❤️‍🔥",
+                                  "🏃🏽‍♂", "🏴󠁧󠁢󠁥󠁮󠁧󠁿"}) {
+            EXPECT_EQ(pictures(emoji), 1) << emoji;
+            EXPECT_EQ(layout.LetterCount(), 1) << emoji;
+            EXPECT_EQ(layout.Size().y, height) << emoji;
+            EXPECT_EQ(pictures(std::string("مرحبا ") + emoji + emoji + " שלום"), 2) << emoji;
+        }
+        for (const char* letters : {"★ ✈ ❤ ⚠ 1 #", "⚡\uFE0E"}) EXPECT_EQ(pictures(letters), 0) << letters;
+    }
+    const auto width = [&](const char* text) { return Fit(text, {Endless, Endless}), layout.Size().x; };
+    EXPECT_NEAR(width("🔥 a"), width("🔥") + width("- a") - width("-"), 0.1f) << "the space is that of the text's font";
 }
 
 TEST_F(TextLayoutTest, LongTextShrinksAndIsThenCut) {

@@ -74,6 +74,16 @@ TEST_F(TextTest, ColourTagsApplyAndFadeWithTheText) {
     EXPECT_EQ(Quads(), text.GetText().size());
 }
 
+TEST_F(TextTest, EmojisKeepTheirColoursAndFadeWithTheText) {
+    text.SetColor(Color::Rgb(0x00FF00, 0.5f));
+    text.SetShadow(Color::Black, {2, -2});
+    text.SetText("<color=#FF0000>🔥");
+    const std::vector<PaintVertex>& drawn = Paint().vertices;
+    ASSERT_EQ(drawn.size(), 8u);
+    EXPECT_EQ(drawn[0].color, PackColor(Color::Black.WithAlpha(0.5f))) << "the shadow";
+    EXPECT_EQ(drawn[4].color, PackColor(Color::White.WithAlpha(0.5f)));
+}
+
 TEST_F(TextTest, OutlineAndShadowAreDrawnBelowTheText) {
     text.SetText("abc");
     Rect plain = Ink();

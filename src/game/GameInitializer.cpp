@@ -116,6 +116,18 @@ std::string HashOfAircraft() {
     }
 }
 
+/// Returns the place of a mistake in the player's list of servers. Empty if there is none.
+std::string MistakeInServers() {
+    const std::string mistake = Dravo::MistakeInSettings("MetagameServers");
+    const std::filesystem::path& data = Engine::World::Current().Options().data;
+    const std::filesystem::path misplaced = data / "MetagameServers.json";
+    // Players who already have an account on the built-in server go on. They may keep the file there for their friends.
+    if (!mistake.empty() || !std::filesystem::exists(misplaced) || std::filesystem::exists(OwnServer::AccountsFile())) {
+        return mistake;
+    }
+    return misplaced.string() + " → " + (data / "settings").string();
+}
+
 }  // namespace
 
 GameInitializer::GameInitializer(const Collaborators& game)
@@ -219,7 +231,7 @@ void GameInitializer::InitializeClient() {
     if (server.IsBuiltIn()) {
         // If the list of servers has a mistake, the player wants to join one of them. With the built-in server they
         // would take its bots for people.
-        if (const std::string place = Dravo::MistakeInSettings("MetagameServers"); !place.empty()) {
+        if (const std::string place = MistakeInServers(); !place.empty()) {
             throw std::runtime_error(Dravo::LocalizationManager::GetLocalizedString("serversFileMessage", place));
         }
         ownServer = std::make_unique<OwnServer>();

@@ -32,7 +32,7 @@ static std::function<Engine::DateTime()> ClockOfFrames(Engine::World& world) {
 OwnServer::OwnServer() {
     Engine::World& world = Engine::World::Current();
     LocalServerOptions options{.content = world.Options().content,
-                               .database = world.Options().data / "metagame_server.sqlite",
+                               .database = AccountsFile(),
                                .profile = RunRecord::Current().serverProfile,
                                .seed = world.Options().seed,
                                .introducesNewPlayers = RunRecord::Current().teachesNewPlayers,
@@ -55,6 +55,10 @@ const std::string& OwnServer::Address() const {
 
 uint16_t OwnServer::Port() const {
     return server->Port();
+}
+
+std::filesystem::path OwnServer::AccountsFile() {
+    return Engine::World::Current().Options().data / "metagame_server.sqlite";
 }
 
 /// Restores the player's login if the file is lost, damaged or from another server. The old file is kept under another

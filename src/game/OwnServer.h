@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <memory>
 #include <string>
 
@@ -21,6 +22,10 @@ public:
 
     const std::string& Address() const;
     uint16_t Port() const;
+
+    /// Returns the file in which the server keeps its accounts. It exists if somebody has already played on this
+    /// server.
+    static std::filesystem::path AccountsFile();
 
 private:
     void RestoreLogin();

@@ -160,6 +160,17 @@ TEST_F(StartUpTest, OffersToTryAgainIfAccountsCannotBeStored) {
     EXPECT_TRUE(Run(2000));
 }
 
+TEST_F(StartUpTest, TellsNewPlayersIfTheirListOfServersIsInTheWrongFolder) {
+    const std::filesystem::path misplaced = device / "MetagameServers.json";
+    Engine::ReplaceFile(misplaced, R"({"production": "192.168.1.5"})");
+    EXPECT_FALSE(Run(2000));
+    EXPECT_THAT(message, testing::HasSubstr(misplaced.string() + " → " + (device / "settings").string()));
+    std::filesystem::remove(misplaced);
+    ASSERT_TRUE(Run(2000));
+    Engine::ReplaceFile(misplaced, R"({"production": "192.168.1.5"})");
+    EXPECT_TRUE(Run(2000)) << "somebody with an account may keep the file for friends";
+}
+
 TEST_F(StartUpTest, TellsThePlayerIfTheAccountCannotBeRead) {
     ASSERT_TRUE(Run(2000));
     {

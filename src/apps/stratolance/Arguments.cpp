@@ -4,6 +4,19 @@
 
 #include "core/performance/BenchmarkInvoker.h"
 #include "engine/base/CommandLine.h"
+#include "engine/world/ProgramFolders.h"
+
+namespace {
+
+/// Replaces "~" at the beginning by the player's home folder, because desktops don't do that for the command of an
+/// icon. Keeps a folder that is really named "~": earlier versions created it, and it may contain the player's account.
+std::filesystem::path ExpandHome(const std::string& folder) {
+    std::error_code ignored;
+    const bool isInHome = folder.starts_with("~/") && !std::filesystem::exists(folder, ignored);
+    return isInHome ? Engine::HomeFolder().string() + folder.substr(1) : folder;
+}
+
+}  // namespace
 
 const char* Arguments::Usage() {
     return R"(Usage: stratolance [options] [stratolance://…]
@@ -60,7 +73,7 @@ Arguments Arguments::Parse(int argc, char** argv) {
         result.script.Improvise(Engine::NumberArgument<uint64_t>(seed, "--improvise"));
     });
     line.Add("--content", result.content);
-    line.Add("--data", result.data);
+    line.Add("--data", [&](const std::string& folder) { result.data = ExpandHome(folder); });
     line.Add("--events", result.events);
     line.Add("--tutorial", result.tutorial);
     line.Add("--report-profile", result.profileToReport);

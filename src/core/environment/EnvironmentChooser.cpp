@@ -16,12 +16,19 @@ Engine::Preferences& Store() {
     return Engine::World::Current().GetPreferences();
 }
 
+/// Returns the host and port of an address that the player may have copied, such as "http://example.com:3250/".
+std::string WithoutDecoration(std::string_view address) {
+    std::string server = Engine::Trim(address);
+    if (const size_t scheme = server.find("://"); scheme != std::string::npos) server.erase(0, scheme + 3);
+    return server.substr(0, server.find('/'));
+}
+
 }  // namespace
 
 ServerEnvironment EnvironmentChooser::Environment(EnvironmentMode mode) {
     ServerEnvironment environment;
     if (mode == EnvironmentMode::Prod) {
-        const std::string& server = MetagameServers::Data().production;
+        const std::string server = WithoutDecoration(MetagameServers::Data().production);
         const size_t colon = server.rfind(':');
         // The server names its other services in lower case, and they are only trusted if the host is the same.
         environment.quenzaServerURL = Engine::ToLower(server.substr(0, colon));

@@ -20,16 +20,11 @@ std::filesystem::path FindContentFolder() {
     throw std::runtime_error("There is no folder \"content\" beside " + program.string());
 }
 
-namespace {
-
-/// Services are often started without HOME.
 std::filesystem::path HomeFolder() {
     if (const char* home = std::getenv("HOME"); home && *home) return home;
     const passwd* user = ::getpwuid(::geteuid());
     return user ? user->pw_dir : "/nonexistent";
 }
-
-}  // namespace
 
 std::filesystem::path UserDataFolder(std::string_view program) {
     const char* data = std::getenv("XDG_DATA_HOME");

@@ -8,6 +8,9 @@ namespace Engine {
 /// std::runtime_error if there is none.
 std::filesystem::path FindContentFolder();
 
+/// Returns this user's home folder, even if the variable HOME isn't set, as in many services.
+std::filesystem::path HomeFolder();
+
 /// Returns the folder for this user's settings and downloads of a program. Creates it if it doesn't exist. CanWriteTo
 /// returns false for it if the user has no home folder.
 std::filesystem::path UserDataFolder(std::string_view program);

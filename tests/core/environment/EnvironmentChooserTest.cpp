@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Files.h"
+#include "support/TemporaryFolder.h"
+
 using namespace Stratolance;
 
 TEST(EnvironmentChooser, UsesTheProductionServerByDefault) {
@@ -12,6 +15,20 @@ TEST(EnvironmentChooser, UsesTheProductionServerByDefault) {
     EXPECT_EQ(server.quenzaServerPort, 3250);
     EXPECT_TRUE(server.quenzaUseSSL);
     EXPECT_EQ(EnvironmentChooser::GetCurrentEnvironmentIdentifier(), "Prod");
+}
+
+TEST(EnvironmentChooser, UnderstandsCopiedAddresses) {
+    const Support::TemporaryFolder data;
+    std::filesystem::create_directories(data / "settings");
+    for (const char* copied : {"192.168.1.5:3251", "http://192.168.1.5:3251", " 192.168.1.5:3251 ", "192.168.1.5:3251/",
+                               "https://192.168.1.5:3251/ "}) {
+        Engine::ReplaceFile(data / "settings/MetagameServers.json",
+                            "{\"production\": \"" + std::string(copied) + "\"}");
+        Engine::World world({.data = data});
+        const ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
+        EXPECT_EQ(server.quenzaServerURL, "192.168.1.5") << copied;
+        EXPECT_EQ(server.quenzaServerPort, 3251) << copied;
+    }
 }
 
 TEST(EnvironmentChooser, ConnectsWithoutEncryptionOnlyToThisMachine) {

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "engine/net/NetworkThread.h"
 #include "support/Await.h"
 #include "support/TcpServer.h"
@@ -112,6 +114,10 @@ TEST(TcpConnection, ReportsWhyItEnded) {
     options.tls.pinnedKeys = {other->KeyHash()};
     EXPECT_EQ(end(options), TcpError::Certificate);
     options.tls = {};
+    EXPECT_EQ(end(options), TcpError::Certificate);
+    const Support::TemporaryFolder folder;
+    options.tls = {.caFile = folder / "quoted.crt"};  // copied out of the answer to a mail
+    ReplaceFile(options.tls.caFile, "> " + Replace(ReadFile(certificate->KeyFile()).value(), "\n", "\n> "));
     EXPECT_EQ(end(options), TcpError::Certificate);
     options.tls = {.caFile = other->CaFile()};
     options.port = wrong.Port();

@@ -1,3 +1,6 @@
+#include <climits>
+#include <numeric>
+
 #include "data/Services.h"
 #include "data/progress/LeaderboardData.h"
 #include "data/progress/LeagueZones.h"
@@ -48,19 +51,39 @@ int CountRealPlayers(Request& request, const std::string& board) {
     return rows.Next() ? int(rows.Number(0)) : 0;
 }
 
+/// Returns the name of a league's first leaderboard in the week that starts at the given time, in Unix seconds.
+std::string FirstLeagueBoard(int64_t week, int64_t leagueIndex) {
+    return "league/" + std::to_string(week) + "/" + std::to_string(leagueIndex);
+}
+
+/// Returns the name of a list of the league's leaderboards that players have left. They may have room again.
+std::string BoardsWithLeavers(int64_t week, int64_t leagueIndex) {
+    return "left/" + FirstLeagueBoard(week, leagueIndex);
+}
+
 /// Returns the name of the player's leaderboard in a league, for the week that starts at the given time, in Unix
-/// seconds. Each league has as many leaderboards as its players need. Players who aren't on one yet get the first that
-/// has room.
+/// seconds. Each league has as many leaderboards as its players need. Players who aren't on one yet get one that has
+/// room.
 std::string LeagueBoardName(Request& request, const Account& player, int64_t week, int64_t leagueIndex) {
-    const std::string first = "league/" + std::to_string(week) + "/" + std::to_string(leagueIndex);
+    const std::string first = FirstLeagueBoard(week, leagueIndex);
     // The others are called first/2, first/3 and so on. '0' is the character that follows '/'.
     auto own = request.database.Run("SELECT board FROM score WHERE id = ?1 AND board >= ?2 AND board < ?2 || '0'",
                                     player.Id(), first);
     if (own.Next()) return own.Text(0);
     const int most = std::max(request.content.configs.Leagues().MaxBracketSize(), 1);
-    std::string name = first;
-    for (int number = 2; CountRealPlayers(request, name) >= most; ++number) name = first + "/" + std::to_string(number);
-    return name;
+    const auto isFull = [&](const std::string& board) { return CountRealPlayers(request, board) >= most; };
+    for (auto& left : Boards::Top(request, BoardsWithLeavers(week, leagueIndex), INT_MAX)) {
+        if (!isFull(left.id)) return left.id;
+    }
+    // Of the others, only the last one has room. There may be thousands, so it is found by halving.
+    const auto nameOf = [&](int number) { return number == 1 ? first : first + "/" + std::to_string(number); };
+    int full = 0, free = 1;
+    while (isFull(nameOf(free))) full = std::exchange(free, 2 * free);
+    while (free - full > 1) {
+        const int middle = std::midpoint(full, free);
+        (isFull(nameOf(middle)) ? full : free) = middle;
+    }
+    return nameOf(free);
 }
 
 /// The player's weekly leaderboard in their league. Adds the player, and simulated ones until it is full.
@@ -121,10 +144,13 @@ int PlacesToShow(Request& request, const LeagueBoard& board, const League& leagu
 /// leaderboard.
 void MovePointsToNewLeague(Request& request, const Account& player, int64_t week, int64_t formerLeague) {
     const std::string former = LeagueBoardName(request, player, week, formerLeague);
-    const int64_t points = Boards::PlaceOf(request, former, player.Id()).score;
-    request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", former, player.Id());
+    const BoardPlace place = Boards::PlaceOf(request, former, player.Id());
+    if (place.position > 0) {
+        request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", former, player.Id());
+        request.SetScore(BoardsWithLeavers(week, formerLeague), former, 0);
+    }
     Boards::AddScore(request, LeagueBoardName(request, player, week, player.player.league_index()), player.Id(),
-                     points);
+                     place.score);
 }
 
 /// Undoes all changes of league since the given period, so that it can be settled again. The player keeps the rewards.

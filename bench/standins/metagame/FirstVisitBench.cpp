@@ -32,12 +32,15 @@ public:
         const LeaguesData& leagues = metagame.Content().configs.Leagues();
         const int64_t week = leagues.GetPeriodForTimestamp(Services::UtcNow()).first.ToUnixSeconds();
         constexpr int64_t AtOnce = 1000;
+        // Players who enter the arena's ranking between two others get scores next to theirs. With 100,000 players, up
+        // to about this many scores follow each other without a gap.
+        constexpr int64_t InARow = 5000;
         for (int64_t next = 0; next < players;) {
             metagame.Change([&](Local::Request& request) {
                 for (const int64_t end = std::min(next + AtOnce, players); next < end; ++next) {
                     const std::string id = AddPlayer(request, double(next) / double(players));
                     const int64_t number = next / leagues.MaxBracketSize() + 1;
-                    request.SetScore("arena/" + season, id, -1000 * next);
+                    request.SetScore("arena/" + season, id, -next - next / InARow * 1'000'000);
                     request.SetScore(
                         "league/" + std::to_string(week) + "/0" + (number == 1 ? "" : "/" + std::to_string(number)), id,
                         0);

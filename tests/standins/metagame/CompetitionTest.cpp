@@ -106,7 +106,7 @@ TEST_F(CompetitionTest, TheArenasSeasonGoesOnIfTheClockWasAhead) {
     now -= 28 * Day;
     EXPECT_EQ(place(), reached) << "or milestones would be paid again";
     metagame->Change(
-        [&](Request& request) { request.SetScore("arena/" + arena.season_id(), client.playerId, 1'000'000); });
+        [&](Request& request) { request.SetScore("arena/" + arena.season_id(), client.playerId, 1'000'000'000); });
     now = arena.season_end_date();
     EXPECT_EQ(Prizes().hard(), before + metagame->Content().arena.seasonPrizes[0].amount);
 }
@@ -266,7 +266,7 @@ TEST_F(CompetitionTest, NewSquadsEnterTheArenasLowerHalfByTheirPower) {
 
     // On a large server, only some of the others are compared.
     metagame->Change([&](Request& request) {
-        int64_t score = -1'000'000;
+        int64_t score = -1'000'000'000;
         for (auto& place : Boards::Top(request, board, INT_MAX)) {
             for (int i = 0; i < 8; ++i) {
                 localserver::AccountRecord copy = request.Find(place.id)->record;
@@ -280,7 +280,7 @@ TEST_F(CompetitionTest, NewSquadsEnterTheArenasLowerHalfByTheirPower) {
 
 TEST_F(CompetitionTest, ArenaRivalsAttackWhileThePlayerIsAway) {
     const std::string board = "arena/" + client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").season_id();
-    metagame->Change([&](Request& request) { request.SetScore(board, client.playerId, 1'000'000); });
+    metagame->Change([&](Request& request) { request.SetScore(board, client.playerId, 1'000'000'000); });
     now += 2 * 24 * 3600;
     const auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
     EXPECT_GT(arena.battle_history().battles_size(), 0);

@@ -14,7 +14,6 @@
 #include "engine/base/Text.h"
 #include "protocol/economy/battle_pass.pb.h"
 #include "protocol/economy/free_item.pb.h"
-#include "protocol/economy/get_league_info.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/economy/set_league_score.pb.h"
 #include "protocol/economy/upgrade_item.pb.h"
@@ -1014,27 +1013,14 @@ TEST_F(ChangedServerTest, NewPlayersFillTheLeaguesTablesBeforeAnotherBegins) {
     LogInAfter([](Engine::Json& sections) {
         if (sections.contains("Leagues")) sections["Leagues"]["MaxBracketSize"] = 2;
     });
-    metagame->ServeTesters();
     const auto rivalOf = [](Client& player) {
         const auto board = player.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getLeagueLeaderboard");
         EXPECT_EQ(board.leaders_size(), 2);
         return std::string(board.leaders(board.leaders(0).player_id() == player.playerId).player_id());
     };
     std::vector<Client> players;
-    for (int i = 0; i < 10; ++i) rivalOf(players.emplace_back(NewPlayer()));
-    protos::SetLeagueScore best;
-    best.set_score(1'000'000);
-    players[4].Ask<protos::Response>("leaguesCheatsHandler.setLeagueScore", best);
-
-    now += 7 * Day;
-    for (Client& player : players) rivalOf(player);
+    for (int i = 0; i < 14; ++i) rivalOf(players.emplace_back(NewPlayer()));
     for (size_t i = 0; i < players.size(); ++i) EXPECT_EQ(rivalOf(players[i]), players[i ^ 1].playerId) << i;
-    const auto info = players[4].Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo");
-    ASSERT_EQ(info.result().current_league_index(), 1) << "this player leaves their place";
-    Client late = NewPlayer(), later = NewPlayer();
-    EXPECT_EQ(rivalOf(late), players[5].playerId);
-    rivalOf(later);
-    EXPECT_EQ(rivalOf(late), players[5].playerId);
 }
 
 TEST_F(ChangedServerTest, ACalendarBeginsWithItsFirstDay) {

@@ -19,9 +19,9 @@ constexpr int LongestBattle = 60, RememberedBattles = 10;
 /// aircraft, so that battles are short.
 constexpr float MissileStrength = 3;
 constexpr int64_t SeasonLength = 28 * Day;
-/// Distance between the scores of players who follow each other in the ranking. It leaves room for others who enter
-/// between them.
-constexpr int64_t ScoreDistance = 1000;
+/// Distance between the scores of players who follow each other in the ranking. It leaves room for all who enter
+/// between them during the season.
+constexpr int64_t ScoreDistance = 1'000'000;
 
 int64_t ArenaSeason() {
     return UnixNow() / SeasonLength;
@@ -122,8 +122,8 @@ void SettleArenaSeason(Request& request) {
 /// Adds the player to the season's ranking, as far up as their squad's power allows. Nobody begins in the upper half,
 /// so that there is something left to win.
 void AddToRanking(Request& request, const std::string& board) {
-    // On a large server, reading all squads of the lower half would take seconds. So the player's is compared with at
-    // least this many of them, at equal distances.
+    // On a large server, reading all squads of the lower half would take seconds. So the player's squad is compared
+    // with at least this many of them, at equal distances.
     constexpr int64_t EnoughToCompare = 100;
     Account& player = request.Player();
     const int64_t others = Boards::Size(request, board), upperHalf = (others + 1) / 2;

@@ -1,4 +1,3 @@
-#include <climits>
 #include <numeric>
 
 #include "data/Services.h"
@@ -51,31 +50,19 @@ int CountRealPlayers(Request& request, const std::string& board) {
     return rows.Next() ? int(rows.Number(0)) : 0;
 }
 
-/// Returns the name of a league's first leaderboard in the week that starts at the given time, in Unix seconds.
-std::string FirstLeagueBoard(int64_t week, int64_t leagueIndex) {
-    return "league/" + std::to_string(week) + "/" + std::to_string(leagueIndex);
-}
-
-/// Returns the name of a list of the league's leaderboards that players have left. They may have room again.
-std::string BoardsWithLeavers(int64_t week, int64_t leagueIndex) {
-    return "left/" + FirstLeagueBoard(week, leagueIndex);
-}
-
 /// Returns the name of the player's leaderboard in a league, for the week that starts at the given time, in Unix
 /// seconds. Each league has as many leaderboards as its players need. Players who aren't on one yet get one that has
 /// room.
 std::string LeagueBoardName(Request& request, const Account& player, int64_t week, int64_t leagueIndex) {
-    const std::string first = FirstLeagueBoard(week, leagueIndex);
+    const std::string first = "league/" + std::to_string(week) + "/" + std::to_string(leagueIndex);
     // The others are called first/2, first/3 and so on. '0' is the character that follows '/'.
     auto own = request.database.Run("SELECT board FROM score WHERE id = ?1 AND board >= ?2 AND board < ?2 || '0'",
                                     player.Id(), first);
     if (own.Next()) return own.Text(0);
     const int most = std::max(request.content.configs.Leagues().MaxBracketSize(), 1);
     const auto isFull = [&](const std::string& board) { return CountRealPlayers(request, board) >= most; };
-    for (auto& left : Boards::Top(request, BoardsWithLeavers(week, leagueIndex), INT_MAX)) {
-        if (!isFull(left.id)) return left.id;
-    }
-    // Of the others, only the last one has room. There may be thousands, so it is found by halving.
+    // Usually only the last one has room. There may be thousands, so it is found by halving. This can miss a place that
+    // a player has left, which a simulated one takes.
     const auto nameOf = [&](int number) { return number == 1 ? first : first + "/" + std::to_string(number); };
     int full = 0, free = 1;
     while (isFull(nameOf(free))) full = std::exchange(free, 2 * free);
@@ -144,13 +131,10 @@ int PlacesToShow(Request& request, const LeagueBoard& board, const League& leagu
 /// leaderboard.
 void MovePointsToNewLeague(Request& request, const Account& player, int64_t week, int64_t formerLeague) {
     const std::string former = LeagueBoardName(request, player, week, formerLeague);
-    const BoardPlace place = Boards::PlaceOf(request, former, player.Id());
-    if (place.position > 0) {
-        request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", former, player.Id());
-        request.SetScore(BoardsWithLeavers(week, formerLeague), former, 0);
-    }
+    const int64_t points = Boards::PlaceOf(request, former, player.Id()).score;
+    request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", former, player.Id());
     Boards::AddScore(request, LeagueBoardName(request, player, week, player.player.league_index()), player.Id(),
-                     place.score);
+                     points);
 }
 
 /// Undoes all changes of league since the given period, so that it can be settled again. The player keeps the rewards.

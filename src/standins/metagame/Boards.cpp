@@ -5,10 +5,17 @@
 namespace Stratolance::Local::Boards {
 
 std::vector<BoardPlace> Top(Request& request, const std::string& board, int count) {
+    return Places(request, board, 1, count);
+}
+
+std::vector<BoardPlace> Places(Request& request, const std::string& board, int64_t first, int64_t last, int64_t step) {
     std::vector<BoardPlace> places;
-    auto rows = request.database.Run("SELECT id, value FROM score WHERE board = ? ORDER BY value DESC, id LIMIT ?",
-                                     board, count);
-    while (rows.Next()) places.push_back({int64_t(places.size()) + 1, rows.Number(1), rows.Text(0)});
+    auto rows =
+        request.database.Run("SELECT id, value FROM score WHERE board = ? ORDER BY value DESC, id LIMIT ? OFFSET ?",
+                             board, std::max<int64_t>(last - first + 1, 0), first - 1);
+    for (int64_t position = first; rows.Next(); ++position) {
+        if ((position - first) % step == 0) places.push_back({position, rows.Number(1), rows.Text(0)});
+    }
     return places;
 }
 

@@ -21,6 +21,10 @@ constexpr const char* Power = "power";
 constexpr const char* Honor = "honor";
 
 std::vector<BoardPlace> Top(Request& request, const std::string& board, int count);
+/// Returns the places between two positions, both included. With a step, returns only every second place, every third
+/// one and so on.
+std::vector<BoardPlace> Places(Request& request, const std::string& board, int64_t first, int64_t last,
+                               int64_t step = 1);
 /// Returns position 0 and score 0 if the id isn't on the board.
 BoardPlace PlaceOf(Request& request, const std::string& board, const std::string& id);
 int64_t Size(Request& request, const std::string& board);

@@ -8,6 +8,7 @@ constexpr int64_t Version = 1;
 
 constexpr const char* Schema = R"(
 CREATE TABLE IF NOT EXISTS account(id TEXT PRIMARY KEY, token BLOB, record BLOB NOT NULL) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS neighbour ON account(token) WHERE token IS NULL;
 CREATE TABLE IF NOT EXISTS device(player TEXT, token TEXT, PRIMARY KEY(player, token)) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS identity(provider TEXT, user TEXT, secret TEXT, player TEXT, PRIMARY KEY(provider, user))
     WITHOUT ROWID;

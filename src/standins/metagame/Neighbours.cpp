@@ -209,6 +209,17 @@ std::vector<std::string> Choose(Request& request, const std::string& purpose, in
     return ids;
 }
 
+std::vector<std::string> Below(Request& request, const std::string& board, int64_t score, int count) {
+    std::vector<std::string> ids;
+    // A cross join lets SQLite begin with the neighbours, who are few, and not with the leaderboard.
+    auto rows = request.database.Run(
+        "SELECT score.id FROM account CROSS JOIN score ON board = ? AND score.id = account.id "
+        "WHERE token IS NULL AND value < ? ORDER BY value DESC LIMIT ?",
+        board, score, count);
+    while (rows.Next()) ids.push_back(rows.Text(0));
+    return ids;
+}
+
 int64_t PointsOf(const std::string& competition, const std::string& id, int64_t start, int64_t end, int64_t bestScore) {
     const double passed = std::clamp(double(UnixNow() - start) / double(std::max<int64_t>(end - start, 1)), 0.0, 1.0);
     const double talent = double(RandomFor(competition + id).Value());

@@ -38,6 +38,9 @@ bool IsNeighbour(Request& request, const std::string& playerId);
 /// Returns the ids of up to `count` random neighbours. The same purpose always gives the same neighbours.
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count);
 
+/// Returns the ids of up to `count` neighbours whose scores on a leaderboard are closest below the given one.
+std::vector<std::string> Below(Request& request, const std::string& board, int64_t score, int count);
+
 /// Returns a neighbour's current score in a competition. It grows evenly between start and end, which are in Unix
 /// seconds; the best neighbours end near `bestScore`.
 int64_t PointsOf(const std::string& competition, const std::string& id, int64_t start, int64_t end, int64_t bestScore);

@@ -5,6 +5,7 @@
 
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "engine/base/Uuid.h"
 #include "protocol/account_match/change_flag.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/social/arena.pb.h"
@@ -105,7 +106,7 @@ TEST_F(CompetitionTest, TheArenasSeasonGoesOnIfTheClockWasAhead) {
     now -= 28 * Day;
     EXPECT_EQ(place(), reached) << "or milestones would be paid again";
     metagame->Change(
-        [&](Request& request) { request.SetScore("arena/" + arena.season_id(), client.playerId, 1'000'000); });
+        [&](Request& request) { request.SetScore("arena/" + arena.season_id(), client.playerId, 1'000'000'000); });
     now = arena.season_end_date();
     EXPECT_EQ(Prizes().hard(), before + metagame->Content().arena.seasonPrizes[0].amount);
 }
@@ -219,9 +220,67 @@ TEST_F(CompetitionTest, StrongSquadsBeginTheArenasSeasonInTheMiddle) {
     }
 }
 
+TEST_F(CompetitionTest, NewSquadsEnterTheArenasLowerHalfByTheirPower) {
+    const std::string board = "arena/" + client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").season_id();
+    const auto ranking = [&] {
+        std::vector<std::string> ids;
+        metagame->Change([&](Request& request) {
+            for (auto& place : Boards::Top(request, board, INT_MAX)) ids.push_back(place.id);
+        });
+        return ids;
+    };
+    const auto powerOf = [](Request& request, const std::string& id) {
+        const Account& player = *request.Find(id);
+        int64_t power = 0;
+        for (auto& slot : player.record.arena().squad().slots()) {
+            if (!slot.aircraft_id().empty()) power += player.AttributesOf(slot.aircraft_id()).GetAircraftPower();
+        }
+        return power;
+    };
+    // Lets a new player enter whose aircraft have parts of this level. Returns how many places too low they begin.
+    const auto enter = [&](int level) {
+        const std::vector<std::string> before = ranking();
+        Client player = NewPlayer();
+        metagame->Change([&](Request& request) {
+            for (const char* id : {"titan", "swallow", "dart"}) {
+                for (auto& part : *request.Find(player.playerId)->AddAircraft(id).mutable_upgrades()) {
+                    part.set_value(level);
+                }
+            }
+        });
+        player.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+        std::vector<std::string> after = ranking();
+        const auto own = std::ranges::find(after, player.playerId);
+        const int64_t place = own - after.begin();
+        after.erase(own);
+        EXPECT_EQ(after, before) << "the others keep their order";
+        int64_t expected = (std::ssize(before) + 1) / 2;
+        metagame->Change([&](Request& request) {
+            const int64_t power = powerOf(request, player.playerId);
+            expected += std::count_if(before.begin() + expected, before.end(),
+                                      [&](auto& id) { return powerOf(request, id) >= power; });
+        });
+        return place - expected;
+    };
+    for (int i = 0; i < 20; ++i) ASSERT_EQ(enter(1 + i * 7 % 11), 0) << i;
+
+    // On a large server, only some of the others are compared.
+    metagame->Change([&](Request& request) {
+        int64_t score = -1'000'000'000;
+        for (auto& place : Boards::Top(request, board, INT_MAX)) {
+            for (int i = 0; i < 8; ++i) {
+                localserver::AccountRecord copy = request.Find(place.id)->record;
+                copy.mutable_player()->set_player_id(Engine::NewUuid());
+                request.SetScore(board, request.Add(std::move(copy)).Id(), --score);
+            }
+        }
+    });
+    for (const int level : {1, 4, 8, 11}) EXPECT_LE(std::abs(enter(level)), 12) << level;
+}
+
 TEST_F(CompetitionTest, ArenaRivalsAttackWhileThePlayerIsAway) {
     const std::string board = "arena/" + client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").season_id();
-    metagame->Change([&](Request& request) { request.SetScore(board, client.playerId, 1'000'000); });
+    metagame->Change([&](Request& request) { request.SetScore(board, client.playerId, 1'000'000'000); });
     now += 2 * 24 * 3600;
     const auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
     EXPECT_GT(arena.battle_history().battles_size(), 0);

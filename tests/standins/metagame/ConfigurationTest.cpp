@@ -22,6 +22,7 @@
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
+#include "protocol/social/leaderboard.pb.h"
 #include "protocol/social/search_clan.pb.h"
 #include "protocol/social/strato_cup.pb.h"
 #include "standins/metagame/Account.h"
@@ -1006,6 +1007,20 @@ TEST_F(ChangedServerTest, LongerLeaguePeriodsCostNobodyALeague) {
         if (sections.contains("Leagues")) sections["Leagues"]["Schedule"]["Duration"] = 14 * Day;
     });
     EXPECT_EQ(player.league_index(), 6);
+}
+
+TEST_F(ChangedServerTest, NewPlayersFillTheLeaguesTablesBeforeAnotherBegins) {
+    LogInAfter([](Engine::Json& sections) {
+        if (sections.contains("Leagues")) sections["Leagues"]["MaxBracketSize"] = 2;
+    });
+    const auto rivalOf = [](Client& player) {
+        const auto board = player.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getLeagueLeaderboard");
+        EXPECT_EQ(board.leaders_size(), 2);
+        return std::string(board.leaders(board.leaders(0).player_id() == player.playerId).player_id());
+    };
+    std::vector<Client> players;
+    for (int i = 0; i < 14; ++i) rivalOf(players.emplace_back(NewPlayer()));
+    for (size_t i = 0; i < players.size(); ++i) EXPECT_EQ(rivalOf(players[i]), players[i ^ 1].playerId) << i;
 }
 
 TEST_F(ChangedServerTest, ACalendarBeginsWithItsFirstDay) {

@@ -1,5 +1,4 @@
 #include <map>
-#include <span>
 
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
@@ -20,6 +19,9 @@ constexpr int LongestBattle = 60, RememberedBattles = 10;
 /// aircraft, so that battles are short.
 constexpr float MissileStrength = 3;
 constexpr int64_t SeasonLength = 28 * Day;
+/// Distance between the scores of players who follow each other in the ranking. It leaves room for all who enter
+/// between them during the season.
+constexpr int64_t ScoreDistance = 1'000'000;
 
 int64_t ArenaSeason() {
     return UnixNow() / SeasonLength;
@@ -120,21 +122,31 @@ void SettleArenaSeason(Request& request) {
 /// Adds the player to the season's ranking, as far up as their squad's power allows. Nobody begins in the upper half,
 /// so that there is something left to win.
 void AddToRanking(Request& request, const std::string& board) {
+    // On a large server, reading all squads of the lower half would take seconds. So the player's squad is compared
+    // with at least this many of them, at equal distances.
+    constexpr int64_t EnoughToCompare = 100;
     Account& player = request.Player();
-    const std::vector<BoardPlace> others = Boards::Top(request, board, int(Boards::Size(request, board)));
-    const auto lowerHalf = std::span(others).subspan((others.size() + 1) / 2);
+    const int64_t others = Boards::Size(request, board), upperHalf = (others + 1) / 2;
+    const int64_t step = std::max<int64_t>((others - upperHalf) / EnoughToCompare, 1);
+    const std::vector<BoardPlace> lowerHalf = Boards::Places(request, board, upperHalf + 1, others, step);
     const int64_t power = SquadPower(player);
     const auto stronger = size_t(std::ranges::count_if(lowerHalf, [&](const BoardPlace& place) {
         Account* other = request.Find(place.id);
         return other && SquadPower(*other) >= power;
     }));
     if (stronger == lowerHalf.size()) {
-        request.SetScore(board, player.Id(), others.empty() ? 0 : others.back().score - 1);
+        auto last = request.database.Run("SELECT MIN(value) FROM score WHERE board = ?", board);
+        request.SetScore(board, player.Id(), (last.Next() ? last.Number(0) : 0) - ScoreDistance);
         return;
     }
-    // No two scores may be equal, because the winner of a battle exchanges them.
+    // No two scores may be equal, because the winner of a battle exchanges them. So the players below move down by one,
+    // as far as the next score that nobody has.
     const int64_t score = lowerHalf[stronger].score;
-    request.database.Run("UPDATE score SET value = value - 1 WHERE board = ? AND value <= ?", board, score);
+    request.database.Run(
+        "UPDATE score SET value = value - 1 WHERE board = ?1 AND value <= ?2 AND value >= "
+        "(SELECT value FROM score AS upper WHERE board = ?1 AND value <= ?2 AND NOT EXISTS "
+        "(SELECT 1 FROM score WHERE board = ?1 AND value = upper.value - 1) ORDER BY value DESC LIMIT 1)",
+        board, score);
     request.SetScore(board, player.Id(), score);
 }
 
@@ -143,7 +155,7 @@ void AddToRanking(Request& request, const std::string& board) {
 void EnterArena(Request& request) {
     SettleArenaSeason(request);
     const std::string board = ArenaBoard();
-    if (Boards::Size(request, board) == 0) {
+    if (Boards::Top(request, board, 1).empty()) {
         // The weakest neighbours come last, because new players start there.
         std::multimap<int64_t, std::string> byPower;
         for (auto& id : Neighbours::Choose(request, board, Neighbours::Count)) {
@@ -153,8 +165,8 @@ void EnterArena(Request& request) {
             FillSquad(*neighbour, ArenaOf(*neighbour));
             byPower.emplace(SquadPower(*neighbour), id);
         }
-        int64_t rank = 0;
-        for (auto& [power, id] : byPower) request.SetScore(board, id, ++rank);
+        int64_t score = 0;
+        for (auto& [power, id] : byPower) request.SetScore(board, id, score += ScoreDistance);
     }
     Account& player = request.Player();
     const bool isNew = Boards::PlaceOf(request, board, player.Id()).position == 0;
@@ -166,13 +178,13 @@ void EnterArena(Request& request) {
     arena.set_attacked_at(UnixNow());  // rivals attack only from now on
 }
 
-protos::ArenaPlayerEntry DescribeArenaPlace(Request& request, const BoardPlace& place) {
+protos::ArenaPlayerEntry DescribeArenaPlace(Request& request, const BoardPlace& place, int64_t players) {
     protos::ArenaPlayerEntry entry;
     entry.set_position(place.position);
     // Trophies belong to a place, not to a player.
     constexpr int64_t TrophiesPerPlace = 10;
     entry.set_has_trophies(true);
-    entry.set_trophies((Boards::Size(request, ArenaBoard()) - place.position) * TrophiesPerPlace);
+    entry.set_trophies((players - place.position) * TrophiesPerPlace);
     entry.set_player_id(place.id);
     if (Account* player = request.Find(place.id)) {
         entry.set_name(player->player.player_name());
@@ -189,17 +201,17 @@ template <class Reply>
 void DescribeRanking(Request& request, Reply& reply) {
     constexpr int Shown = 50, Challenges = 3;
     const std::string board = ArenaBoard();
+    const int64_t players = Boards::Size(request, board);
     const BoardPlace own = Boards::PlaceOf(request, board, request.Player().Id());
-    const auto all = Boards::Top(request, board, std::max(int(own.position), Shown));
-    for (auto& place : all) {
-        const bool above = place.position < own.position && place.position >= own.position - Challenges;
-        if (above) *reply.add_challenge_lineup() = DescribeArenaPlace(request, place);
-        if (place.position <= Shown) *reply.add_arena_ranking_players() = DescribeArenaPlace(request, place);
+    for (auto& place : Boards::Top(request, board, Shown)) {
+        *reply.add_arena_ranking_players() = DescribeArenaPlace(request, place, players);
     }
-    if (own.position > Shown) *reply.add_arena_ranking_players() = DescribeArenaPlace(request, own);
-    if (own.position > 1) return;
-    for (auto& place : Boards::Top(request, board, Challenges + 1)) {
-        if (place.id != own.id) *reply.add_challenge_lineup() = DescribeArenaPlace(request, place);
+    if (own.position > Shown) *reply.add_arena_ranking_players() = DescribeArenaPlace(request, own, players);
+    // The best player can challenge those who follow.
+    const int64_t first = own.position > 1 ? std::max<int64_t>(own.position - Challenges, 1) : 2;
+    const int64_t last = own.position > 1 ? own.position - 1 : 1 + Challenges;
+    for (auto& place : Boards::Places(request, board, first, last)) {
+        *reply.add_challenge_lineup() = DescribeArenaPlace(request, place, players);
     }
 }
 
@@ -396,8 +408,9 @@ protos::ArenaMatchResponse Battle(Request& request, Account& attacker, Account& 
     if (won) ExchangePlaces(request, winner, loser);
 
     const std::string board = ArenaBoard();
-    *reply.mutable_winner() = DescribeArenaPlace(request, Boards::PlaceOf(request, board, winner));
-    *reply.mutable_loser() = DescribeArenaPlace(request, Boards::PlaceOf(request, board, loser));
+    const int64_t players = Boards::Size(request, board);
+    *reply.mutable_winner() = DescribeArenaPlace(request, Boards::PlaceOf(request, board, winner), players);
+    *reply.mutable_loser() = DescribeArenaPlace(request, Boards::PlaceOf(request, board, loser), players);
     reply.set_match_id(Engine::NewUuid());
 
     protos::ArenaBattleHistory battle;
@@ -432,19 +445,15 @@ protos::ArenaMatchResponse Battle(Request& request, Account& attacker, Account& 
 void LetRivalsAttack(Request& request, Account& player) {
     constexpr int64_t Peace = 6 * 3600;
     constexpr int MostAttacks = 4;
-    constexpr size_t Rivals = 5;
+    constexpr int Rivals = 5;
     localserver::ArenaRecord& arena = ArenaOf(player);
     const int64_t since = std::min(arena.attacked_at(), UnixNow());
     if (arena.attacked_at() == 0 || UnixNow() - since >= Peace) arena.set_attacked_at(UnixNow());
     if (since == 0) return;
     const std::string board = ArenaBoard();
     for (int64_t left = std::min<int64_t>((UnixNow() - since) / Peace, MostAttacks); left > 0; --left) {
-        const int64_t own = Boards::PlaceOf(request, board, player.Id()).position;
-        std::vector<std::string> rivals;
-        for (auto& place : Boards::Top(request, board, int(Boards::Size(request, board)))) {
-            if (place.position <= own || rivals.size() == Rivals) continue;
-            if (Neighbours::IsNeighbour(request, place.id)) rivals.push_back(place.id);
-        }
+        const std::vector<std::string> rivals =
+            Neighbours::Below(request, board, Boards::PlaceOf(request, board, player.Id()).score, Rivals);
         if (rivals.empty()) return;
         const int choice = Engine::World::Current().Randoms().Range(0, int(rivals.size()));
         if (Account* rival = request.Find(rivals[size_t(choice)])) Battle(request, *rival, player);

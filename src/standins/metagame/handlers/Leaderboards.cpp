@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "data/Services.h"
 #include "data/progress/LeaderboardData.h"
 #include "data/progress/LeagueZones.h"
@@ -49,8 +51,8 @@ int CountRealPlayers(Request& request, const std::string& board) {
 }
 
 /// Returns the name of the player's leaderboard in a league, for the week that starts at the given time, in Unix
-/// seconds. Each league has as many leaderboards as its players need. Players who aren't on one yet get the first that
-/// has room.
+/// seconds. Each league has as many leaderboards as its players need. Players who aren't on one yet get one that has
+/// room.
 std::string LeagueBoardName(Request& request, const Account& player, int64_t week, int64_t leagueIndex) {
     const std::string first = "league/" + std::to_string(week) + "/" + std::to_string(leagueIndex);
     // The others are called first/2, first/3 and so on. '0' is the character that follows '/'.
@@ -58,9 +60,17 @@ std::string LeagueBoardName(Request& request, const Account& player, int64_t wee
                                     player.Id(), first);
     if (own.Next()) return own.Text(0);
     const int most = std::max(request.content.configs.Leagues().MaxBracketSize(), 1);
-    std::string name = first;
-    for (int number = 2; CountRealPlayers(request, name) >= most; ++number) name = first + "/" + std::to_string(number);
-    return name;
+    const auto isFull = [&](const std::string& board) { return CountRealPlayers(request, board) >= most; };
+    // Usually only the last one has room. There may be thousands, so it is found by halving. This can miss a place that
+    // a player has left, which a simulated one takes.
+    const auto nameOf = [&](int number) { return number == 1 ? first : first + "/" + std::to_string(number); };
+    int full = 0, free = 1;
+    while (isFull(nameOf(free))) full = std::exchange(free, 2 * free);
+    while (free - full > 1) {
+        const int middle = std::midpoint(full, free);
+        (isFull(nameOf(middle)) ? full : free) = middle;
+    }
+    return nameOf(free);
 }
 
 /// The player's weekly leaderboard in their league. Adds the player, and simulated ones until it is full.

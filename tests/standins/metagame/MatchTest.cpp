@@ -358,6 +358,24 @@ TEST_F(MatchTest, CombatTrialsGetHarderWithEachLevel) {
     });
 }
 
+TEST_F(MatchTest, OnlyTheFirstVictoryInACombatTrialBringsItsMainPrize) {
+    protos::FindMatchArgs search;
+    search.set_game_mode("skirmish");
+    search.set_has_trial_index(true);
+    for (const auto& [diamonds, coins] : {std::pair(10, 0), {0, 150}}) {
+        client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
+        const auto found = LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal");
+        const auto before = client.LogIn();
+        now += 300;
+        const auto reply = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch",
+                                                                     Report(found->match_info(), 100));
+        const auto after = client.LogIn();
+        EXPECT_EQ(after.player_hard_currency() - before.player_hard_currency(), diamonds);
+        const int64_t usualPay = reply.rewards().reward_list(0).amount();
+        EXPECT_EQ(after.player_soft_currency() - before.player_soft_currency() - usualPay, coins);
+    }
+}
+
 TEST_F(MatchTest, SpecialRulesCanChangeWhereJetsStart) {
     ServerContent content("");
     protos::BotOverrideGamemode rules;

@@ -222,7 +222,6 @@ protos::MatchPlayer DescribePilot(Request& request, Account& player, const proto
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,
                                 std::vector<protos::MatchPlayer> pilots) {
     Engine::Random& random = Engine::World::Current().Randoms();
-    const RemoteConfigCollection& configs = content.configs;
     const std::vector<std::string> maps = EnabledMaps(content);
     protos::MatchInfo match;
     match.set_gamemode_key(gamemodeKey);
@@ -232,9 +231,10 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     if (const auto* rules = RulesFor(content, pilots.front().xp(), gamemodeKey)) {
         *match.mutable_override_gamemode() = *rules;
     }
-    using Rules = Match::ProtoMatchInfoExtensions;
-    const Gamemode mode = Rules::ResolveGamemodeWithOverrides(match, configs.GamemodesData().GetGamemode(gamemodeKey));
-    match.set_spawn_points_variant(Rules::DrawSpawnPointVariant(mode, match.environment_key()).value_or(gamemodeKey));
+    using Match::ProtoMatchInfoExtensions;
+    match.set_spawn_points_variant(
+        ProtoMatchInfoExtensions::DrawSpawnPointVariant(GamemodeOf(content, match), match.environment_key())
+            .value_or(gamemodeKey));
     while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots));
     // Both teams get the same size, and the first pilot can be in either of them.
     int members[2] = {};
@@ -250,6 +250,11 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     // A jet's index decides where it starts.
     random.Shuffle(*match.mutable_players());
     return match;
+}
+
+Gamemode GamemodeOf(const ServerContent& content, const protos::MatchInfo& match) {
+    return Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(
+        match, content.configs.GamemodesData().GetGamemode(match.gamemode_key()));
 }
 
 void SuitOpponents(Request& request, protos::MatchInfo& match) {
@@ -269,8 +274,7 @@ void SuitOpponents(Request& request, protos::MatchInfo& match) {
     cargoPlane.set_team_id(int(Team::Defender));
     const auto strength = StrengthAgainstPlayers(request, match, cargoPlane);
     if (!strength) return;
-    const Gamemode mode = Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(
-        match, request.content.configs.GamemodesData().GetGamemode(match.gamemode_key()));
+    const Gamemode mode = GamemodeOf(request.content, match);
     protos::BotGamemodeOverride& rules = *match.mutable_override_gamemode()->mutable_override();
     rules.set_override_ship_max_health_multiplier(true);
     rules.set_ship_max_health_multiplier(mode.shipMaxHealthMultiplier * *strength);

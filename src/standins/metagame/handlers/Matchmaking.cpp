@@ -64,10 +64,22 @@ void ChargeForLocalMatch(Request& request, Account& player) {
     player.ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
 }
 
-/// Ends the player's earlier match against bots.
+/// True if the player's match against bots has no result, although it lasted long enough to count.
+bool HasGivenUp(const ServerContent& content, const localserver::AccountRecord& record) {
+    const protos::MatchInfo& match = record.match();
+    // The configuration may have changed since the match.
+    if (!content.configs.GamemodesData().TryGetGamemode(match.gamemode_key())) return false;
+    const bool hasBegun = !record.owes_fuel();  // otherwise, the player closed the game before
+    return hasBegun &&
+           float(UnixNow() - record.match_began()) >= GamemodeOf(content, match).minimumPlayTimeToScoreInSeconds;
+}
+
+/// Ends the player's earlier match against bots. If they have given it up, their next opponents are weaker, as after a
+/// defeat.
 void LeaveLocalMatch(Request& request, Account& player) {
     // the match wasn't cancelled, so it was played
     if (request.lobby.takeOffs.contains(player.Id())) ChargeForLocalMatch(request, player);
+    if (HasGivenUp(request.content, player.record)) RememberResult(player.record.match(), player, false);
     player.record.clear_owes_fuel();
     player.record.clear_match();  // otherwise cancelling the next search would give back this match's energy
 }

@@ -31,7 +31,8 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
 Gamemode GamemodeOf(const ServerContent& content, const protos::MatchInfo& match);
 
 /// Makes the bots that players fight as strong as suits these players, by their earlier results in battles of the same
-/// kind. Bots that have a player in their team don't change. In payload, the cargo planes also suit their attackers.
+/// kind. In free for all, they suit the weakest player. Bots that have a player in their team don't change. In payload,
+/// the cargo planes also suit their attackers.
 void SuitOpponents(Request& request, protos::MatchInfo& match);
 
 /// Makes the player's opponents stronger after a victory, and weaker after a defeat, in later battles of the same kind.

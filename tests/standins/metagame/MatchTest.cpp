@@ -257,7 +257,8 @@ TEST_F(MatchTest, CargoPlanesGetStrongerWithExperience) {
     EXPECT_LT(health(10'000), health(120'000));
 }
 
-/// Returns how much damage a team's bots can deal, compared with other bots. Returns 0 if it has no bots.
+/// Returns how much damage a team's bots can deal, compared with other bots. In free for all, it is less than they can
+/// take. Returns 0 if the team has no bots.
 float StrengthOfBots(const protos::MatchInfo& match, int team) {
     for (auto& pilot : match.players()) {
         if (pilot.id() != BotPowerCalculationData::MatchBotPlayerId || pilot.team_id() != team) continue;
@@ -274,7 +275,7 @@ TEST_F(MatchTest, FirstOpponentsDependOnTheNumberOfPlayers) {
         float attackers, defenders, cargoPlanes;
     } cases[] = {
         {"deathmatch", {1}, 1, 0.5, 0},  {"deathmatch", {1, 1}, 1, 0.35, 0},  {"deathmatch", {1, 1, 1}, 0, 0.2, 0},
-        {"deathmatch", {1, 2}, 1, 1, 0}, {"freeForAll", {1}, 0.5, 0.5, 0},    {"freeForAll", {1, 1}, 0.5, 0.5, 0},
+        {"deathmatch", {1, 2}, 1, 1, 0}, {"freeForAll", {1}, 0.25, 0.25, 0},  {"freeForAll", {1, 1}, 0.25, 0.25, 0},
         {"payload", {1}, 1, 0.5, 0.5},   {"payload", {2}, 0.5, 1, 1},         {"payload", {1, 1}, 1, 0.35, 0.35},
         {"payload", {1, 2}, 1, 1, 1},    {"payload", {1, 1, 2}, 1, 1, 0.825},
     };
@@ -335,11 +336,16 @@ TEST_F(MatchTest, OpponentsSuitAllMembersOfAParty) {
         pilots[0].set_id(client.playerId);
         pilots[1].set_id(newcomer.playerId);
         for (auto& pilot : pilots) pilot.set_team_id(1);
-        protos::MatchInfo match = DescribeMatch(request.content, "deathmatch", pilots);
-        for (int i = 0; i < 10; ++i) RememberResult(match, *request.Find(client.playerId), true);
-        SuitOpponents(request, match);
-        const int others = 3 - PilotOf(match, client.playerId)->team_id();
-        EXPECT_FLOAT_EQ(StrengthOfBots(match, others), (1.5f + 0.35f) / 2);
+        // In free for all, bots suit the weakest player.
+        for (const auto& [mode, strength] : {std::pair("deathmatch", (1.5f + 0.35f) / 2), {"freeForAll", 0.25f}}) {
+            protos::MatchInfo match = DescribeMatch(request.content, mode, pilots);
+            const int others = 3 - PilotOf(match, client.playerId)->team_id();
+            for (const auto& [winner, expected] : {std::pair(client, strength), {newcomer, 1.5f}}) {
+                for (int i = 0; i < 10; ++i) RememberResult(match, *request.Find(winner.playerId), true);
+                SuitOpponents(request, match);
+                EXPECT_FLOAT_EQ(StrengthOfBots(match, others), expected) << mode;
+            }
+        }
     });
 }
 

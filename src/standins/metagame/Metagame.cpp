@@ -105,7 +105,7 @@ void Metagame::Leave(const std::string& playerId) {
     lobby.hosts.erase(playerId);
     lobby.chatPasswords.erase(playerId);
     lobby.StopSearch(playerId);
-    lobby.takeOffs.erase(playerId);
+    lobby.localMatches.erase(playerId);
     if (!lobby.PartyOf(playerId)) return;
     lobby.missing[playerId] = SteadyUnixNow();
     Change([&](Request& request) { MissInParty(request, playerId); });

@@ -144,8 +144,7 @@ TEST_F(MatchTest, ReportsAreCheckedAgainstTheMatch) {
     for (int i = 0; i < 100; ++i) search.add_missiles("missile_fast_1");
     search.add_missiles("a_default_thing");
     client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
-    const auto match =
-        LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal")->match_info();
+    const auto match = LastPush<protos::MatchLocalPush>(client.playerId, MatchLocalRoute)->match_info();
     for (auto& pilot : match.players()) {
         if (pilot.id() != client.playerId) continue;
         ASSERT_EQ(pilot.missiles_size(), 1);
@@ -379,7 +378,7 @@ TEST_F(MatchTest, OnlyTheFirstVictoryInACombatTrialBringsItsMainPrize) {
     search.set_has_trial_index(true);
     for (const auto& [diamonds, coins] : {std::pair(10, 0), {0, 150}}) {
         client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
-        const auto found = LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal");
+        const auto found = LastPush<protos::MatchLocalPush>(client.playerId, MatchLocalRoute);
         const auto before = client.LogIn();
         now += 300;
         const auto reply = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch",

@@ -335,7 +335,7 @@ void OpponentsInFreeForAll(benchmark::State& state) {
 }
 BENCHMARK(OpponentsInFreeForAll)
     ->ArgNames({"skill", "friend"})
-    ->ArgsProduct({{50, 100, 200}, {0, 200}})
+    ->ArgsProduct({{25, 50, 100, 200}, {0, 200}})
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 

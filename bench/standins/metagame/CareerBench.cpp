@@ -192,7 +192,8 @@ public:
         int seconds = 0;
     };
     struct Habits {
-        /// How much more damage than a bot each friend can take and deal.
+        /// How much damage each friend can deal and take, compared with a bot. Beginners hit rarely, but still take at
+        /// least half as much.
         std::vector<float> skills;
         /// True if the players leave every battle that they would lose. Only for players without friends.
         bool giveUp = false;
@@ -224,7 +225,7 @@ private:
             protos::DumbBotSetup& setup = *match.mutable_players(JetOf(match, ids[i]))->mutable_dumb_bot_setup();
             setup.set_enabled(true);
             setup.set_can_shoot(true);
-            setup.set_life_percent(habits.skills[i]);
+            setup.set_life_percent(std::max(habits.skills[i], 0.5f));
             setup.set_damage_percent(habits.skills[i]);
         }
         const protos::EndMatchArgs report = PlayMatch(match, metagame.Content().clientConfig, ++seed);
@@ -335,7 +336,7 @@ void OpponentsInFreeForAll(benchmark::State& state) {
 }
 BENCHMARK(OpponentsInFreeForAll)
     ->ArgNames({"skill", "friend"})
-    ->ArgsProduct({{25, 50, 100, 200}, {0, 200}})
+    ->ArgsProduct({{5, 50, 100, 200}, {0, 200}})
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 

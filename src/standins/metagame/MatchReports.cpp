@@ -6,7 +6,6 @@
 #include "data/match/GamemodesData.h"
 #include "data/match/GamemodesUtils.h"
 #include "data/progress/ScoreData.h"
-#include "match/control/records/GamemodeOverride.h"
 #include "match/control/rules/MatchResultBuilder.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/MatchSettlement.h"

@@ -106,6 +106,8 @@ TEST_F(LobbyTest, ASearchDoesNotWaitForPlayersInOtherMatches) {
     } cases[] = {
         {"is in the hangar", [] {}, true},
         {"flies against bots", flyAlone, false},
+        {"respawns at once", [&] { flyAlone(), client.Ask("localMatchHandler.instantRespawn"); }, false},
+        {"has left the match for the hangar", [&] { flyAlone(), client.Ask("storeHandler.getStoreContent"); }, true},
         {"has reported the result",
          [&] {
              flyAlone();

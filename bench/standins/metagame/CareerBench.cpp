@@ -183,8 +183,7 @@ void Months(benchmark::State& state, const char* economy) {
 BENCHMARK_CAPTURE(Months, coins, "")->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Months, shards, "new-economy")->Iterations(1)->Unit(benchmark::kSecond);
 
-/// Friends who always fly together. They have the equipment of bots with the same experience, and take and deal `skill`
-/// times as much damage.
+/// Friends who always fly together. They have the equipment of bots with the same experience.
 class Friends {
 public:
     struct Battle {
@@ -192,9 +191,17 @@ public:
         bool won = false;
         int seconds = 0;
     };
+    struct Habits {
+        /// How much damage each friend can deal and take, compared with a bot. Beginners hit rarely, but still take at
+        /// least half as much.
+        std::vector<float> skills;
+        /// True if the players leave every battle that they would lose. Only for players without friends.
+        bool giveUp = false;
+        std::vector<const char*> modes{std::begin(Modes), std::end(Modes)};
+    };
 
-    Friends(int number, float skill, int64_t xp, uint64_t seed) : skill(skill), xp(xp), seed(seed * 1000) {
-        for (int i = 0; i < number; ++i) {
+    Friends(Habits habits, int64_t xp, uint64_t seed) : habits(std::move(habits)), xp(xp), seed(seed * 1000) {
+        for (size_t i = 0; i < this->habits.skills.size(); ++i) {
             ids.push_back("friend " + std::to_string(i));
             metagame.Change([&](Local::Request& request) {
                 localserver::AccountRecord record;
@@ -206,7 +213,7 @@ public:
 
     std::vector<Battle> Fly(int battles) {
         std::vector<Battle> career;
-        for (int i = 0; i < battles; ++i) career.push_back(Fly(Modes[size_t(i) % std::size(Modes)]));
+        for (int i = 0; i < battles; ++i) career.push_back(Fly(habits.modes[size_t(i) % habits.modes.size()]));
         return career;
     }
 
@@ -214,24 +221,41 @@ private:
     Battle Fly(const char* mode) {
         protos::MatchInfo match = Local::DescribeMatch(metagame.Content(), mode, Pilots());
         metagame.Change([&](Local::Request& request) { Local::SuitOpponents(request, match); });
-        for (const std::string& id : ids) {
-            protos::DumbBotSetup& setup = *match.mutable_players(JetOf(match, id))->mutable_dumb_bot_setup();
+        for (size_t i = 0; i < ids.size(); ++i) {
+            protos::DumbBotSetup& setup = *match.mutable_players(JetOf(match, ids[i]))->mutable_dumb_bot_setup();
             setup.set_enabled(true);
             setup.set_can_shoot(true);
-            setup.set_life_percent(skill);
-            setup.set_damage_percent(skill);
+            setup.set_life_percent(std::max(habits.skills[i], 0.5f));
+            setup.set_damage_percent(habits.skills[i]);
         }
         const protos::EndMatchArgs report = PlayMatch(match, metagame.Content().clientConfig, ++seed);
         const Match::MatchResult result(report);
-        metagame.Change([&](Local::Request& request) {
-            for (const std::string& id : ids) {
-                Local::RememberResult(match, *request.Find(id), result.IsPlayerWinner(id));
-            }
-        });
+        if (habits.giveUp && !result.IsPlayerWinner(ids[0])) {
+            GiveUp(match, result.duration);
+        } else {
+            metagame.Change([&](Local::Request& request) {
+                for (const std::string& id : ids) {
+                    Local::RememberResult(match, *request.Find(id), result.IsPlayerWinner(id));
+                }
+            });
+        }
         xp += 2 * result.GetPlayerResultById(ids[0])->score;
         const int team = match.players(JetOf(match, ids[0])).team_id();
         return {mode == Modes[1] ? std::string(mode) + (team == 1 ? " attack" : " defence") : mode,
                 result.IsPlayerWinner(ids[0]), result.duration};
+    }
+    /// Leaves a match against bots without a result. The server notices it when the player searches for the next one.
+    void GiveUp(const protos::MatchInfo& match, int seconds) {
+        metagame.Change([&](Local::Request& request) {
+            localserver::AccountRecord& record = request.Find(ids[0])->record;
+            *record.mutable_match() = match;
+            record.set_match_began(calendar.now);
+        });
+        calendar.now += seconds;
+        const std::string cancelledSearch = Protocol::Encode(protos::FindMatchArgs());
+        const auto reply =
+            metagame.Answer(ids[0], {"metagame.matchmakingHandler.findMatch", cancelledSearch, false, {}});
+        if (reply.error) std::cerr << reply.error->msg << "\n";
     }
     std::vector<protos::MatchPlayer> Pilots() const {
         std::vector<protos::MatchPlayer> pilots;
@@ -252,22 +276,18 @@ private:
     Calendar calendar;
     Local::Metagame metagame{""};
     std::vector<std::string> ids;
-    const float skill;
+    const Habits habits;
     int64_t xp;
     uint64_t seed;
 };
 
-/// Shows how often friends win in their first and in their next 30 battles, and how many they lose in a row. Set
-/// CAREERS to follow more than three such groups.
-void Opponents(benchmark::State& state) {
-    const int friends = int(state.range(0));
-    const float skill = float(state.range(1)) / 100;
+/// Shows how often friends win in their first and in their next 30 battles, and how many they lose in a row. With
+/// different skills, it shows the victories of the first one. Set CAREERS to follow more than three such groups.
+void ShowVictories(benchmark::State& state, const Friends::Habits& habits, int64_t xp) {
     for (auto _ : state) {
         std::vector<std::future<std::vector<Friends::Battle>>> careers;
         for (int i = 0; i < Wished("CAREERS", 3); ++i) {
-            careers.push_back(std::async(std::launch::async, [=, xp = state.range(2)] {
-                return Friends(friends, skill, xp, uint64_t(i)).Fly(60);
-            }));
+            careers.push_back(std::async(std::launch::async, [=] { return Friends(habits, xp, uint64_t(i)).Fly(60); }));
         }
         Share first, next;
         int longest = 0;
@@ -282,17 +302,41 @@ void Opponents(benchmark::State& state) {
                 if (won) quickest[kind] = std::min(quickest.emplace(kind, seconds).first->second, seconds);
             }
         }
-        std::cout << friends << " with skill " << skill << " from " << state.range(2) << " XP on: won " << first.Text()
-                  << " battles, then " << next.Text() << "; lost at most " << longest << " in a row";
+        std::cout << "skill";
+        for (const float skill : habits.skills) std::cout << " " << skill;
+        std::cout << " from " << xp << " XP on: won " << first.Text() << " battles, then " << next.Text()
+                  << "; lost at most " << longest << " in a row";
         for (auto& [kind, share] : wins) {
             std::cout << "; " << kind << " " << share.Text() << ", quickest " << quickest[kind] << " s";
         }
         std::cout << std::endl;
     }
 }
+
+void Opponents(benchmark::State& state) {
+    const std::vector<float> skills(size_t(state.range(0)), float(state.range(1)) / 100);
+    ShowVictories(state, {.skills = skills}, state.range(2));
+}
 BENCHMARK(Opponents)
     ->ArgNames({"friends", "skill", "xp"})
     ->ArgsProduct({{1, 2, 3}, {50, 100, 200}, {0, 130'000}})
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+
+void OpponentsOfThoseWhoGiveUp(benchmark::State& state) {
+    ShowVictories(state, {.skills = {float(state.range(0)) / 100}, .giveUp = true}, 0);
+}
+BENCHMARK(OpponentsOfThoseWhoGiveUp)->ArgName("skill")->Arg(50)->Arg(100)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// Without a friend, `friend` is 0.
+void OpponentsInFreeForAll(benchmark::State& state) {
+    Friends::Habits habits{.skills = {float(state.range(0)) / 100}, .modes = {"freeForAll"}};
+    if (state.range(1) > 0) habits.skills.push_back(float(state.range(1)) / 100);
+    ShowVictories(state, habits, 0);
+}
+BENCHMARK(OpponentsInFreeForAll)
+    ->ArgNames({"skill", "friend"})
+    ->ArgsProduct({{5, 50, 100, 200}, {0, 200}})
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 

@@ -87,6 +87,11 @@ bool Lobby::IsInMatch(const std::string& playerId) const {
     return std::ranges::any_of(matches, [&](auto& entry) { return entry.second.pilots.contains(playerId); });
 }
 
+bool Lobby::IsPlaying(const std::string& playerId) const {
+    const auto localMatch = localMatches.find(playerId);
+    return IsInMatch(playerId) || (localMatch != localMatches.end() && localMatch->second.overBy > SteadyUnixNow());
+}
+
 void Lobby::SetPilots(const std::string& matchId, std::set<std::string> pilots) {
     std::set<std::string>& before = matches.at(matchId).pilots;
     for (auto& [playerId, since] : missing) {

@@ -58,6 +58,12 @@ public:
         /// Players who are in the match or about to join it. Once the match is decided, those who were in it then.
         std::set<std::string> pilots;
     };
+    /// A match against bots, which the player's own game simulates.
+    struct LocalMatch {
+        int64_t begins = 0;
+        int64_t overBy = 0;     // it counts as over from then on, even without a result
+        bool hasBegun = false;  // the energy for it is paid
+    };
     /// The largest number of players in a party, and in a team.
     static constexpr int MostPartyMembers = 3;
 
@@ -72,9 +78,9 @@ public:
     /// The chat passwords of connected players, by player id.
     std::map<std::string, std::string> chatPasswords;
     std::vector<Search> searches;
-    /// Time at which each player's match against bots begins and costs energy, by player id. Removed once the energy is
-    /// paid.
-    std::map<std::string, int64_t> takeOffs;
+    /// The last match against bots of each connected player, by player id. Removed when it is cancelled or reported, or
+    /// when the player logs in again or looks for another match.
+    std::map<std::string, LocalMatch> localMatches;
     /// Online matches that haven't ended, by id.
     std::map<std::string, Match> matches;
     /// Players who may still join each match or return to it, by match id. Those who look for another match are
@@ -105,6 +111,8 @@ public:
     const Match* MatchThatWaitsFor(const std::string& playerId) const;
     /// True if the player is in an online match or about to join it.
     bool IsInMatch(const std::string& playerId) const;
+    /// True if the player is in a match, online or against bots.
+    bool IsPlaying(const std::string& playerId) const;
     /// Replaces the list of players who are in the match.
     void SetPilots(const std::string& matchId, std::set<std::string> pilots);
     /// Ends the search of the player and of their party.

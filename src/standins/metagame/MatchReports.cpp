@@ -6,7 +6,6 @@
 #include "data/match/GamemodesData.h"
 #include "data/match/GamemodesUtils.h"
 #include "data/progress/ScoreData.h"
-#include "match/control/records/GamemodeOverride.h"
 #include "match/control/rules/MatchResultBuilder.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/MatchSettlement.h"
@@ -167,8 +166,7 @@ void AddPilots(const MatchChecker& checker, const protos::MatchInfo& match, cons
 std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, const localserver::AccountRecord& record,
                                                 const protos::EndMatchArgs& told) {
     const protos::MatchInfo& match = record.match();
-    const Gamemode mode = Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(
-        match, content.configs.GamemodesData().GetGamemode(match.gamemode_key()));
+    const Gamemode mode = GamemodeOf(content, match);
     // If the clock was set back since the match began, its length is unknown. Assume the full length, in the player's
     // favour.
     const int64_t passed = UnixNow() - record.match_began();

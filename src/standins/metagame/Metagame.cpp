@@ -62,6 +62,9 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
     constexpr size_t LongestKey = 64;
     try {
         if (sent.key.size() > LongestKey) throw Refusal(Codes::BadRequest, "The request's key is too long");
+        // During a match against bots, games only ask for respawns. After any other request, the player has left it.
+        const auto match = lobby.localMatches.find(playerId);
+        if (match != lobby.localMatches.end() && !sent.route.ends_with(".instantRespawn")) match->second.overBy = 0;
         std::string body, player = playerId;
         Change([&](Request& request) {
             request.address = address;
@@ -105,7 +108,7 @@ void Metagame::Leave(const std::string& playerId) {
     lobby.hosts.erase(playerId);
     lobby.chatPasswords.erase(playerId);
     lobby.StopSearch(playerId);
-    lobby.takeOffs.erase(playerId);
+    lobby.localMatches.erase(playerId);
     if (!lobby.PartyOf(playerId)) return;
     lobby.missing[playerId] = SteadyUnixNow();
     Change([&](Request& request) { MissInParty(request, playerId); });

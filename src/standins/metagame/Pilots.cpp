@@ -1,6 +1,7 @@
 #include "standins/metagame/Pilots.h"
 
 #include <functional>
+#include <numeric>
 
 #include "data/MissingEntry.h"
 #include "data/cosmetics/DecalData.h"
@@ -127,21 +128,22 @@ struct KindOfBattle {
     float first, most = 1.5f;
 };
 
-/// Returns the mean strength that suits the players whom this bot fights. Empty if it fights only bots.
+/// Returns the strength that suits the players whom this bot fights: in free for all the weakest of them, otherwise
+/// their mean. Empty if it fights only bots.
 std::optional<float> StrengthAgainstPlayers(Request& request, const protos::MatchInfo& match,
                                             const protos::MatchPlayer& bot) {
     constexpr float MorePerTrial = 0.15f;
-    float sum = 0;
-    int opponents = 0;
+    std::vector<float> strengths;
     for (auto pilot : PeopleIn(match)) {
         const Account* player = request.Find(pilot->id());
         if (!player || !AreOpponents(match, bot, *pilot)) continue;
         const KindOfBattle kind(match, *pilot);
         const float level = pilot->is_trial() ? float(pilot->trial_index()) : 0;
-        sum += std::min(kind.StrengthFor(player->record), kind.most) * (1 + MorePerTrial * level);
-        ++opponents;
+        strengths.push_back(std::min(kind.StrengthFor(player->record), kind.most) * (1 + MorePerTrial * level));
     }
-    return opponents > 0 ? std::optional(sum / float(opponents)) : std::nullopt;
+    if (strengths.empty()) return std::nullopt;
+    if (!GamemodesUtils::IsGameModeTeamBased(match.gamemode_key())) return *std::ranges::min_element(strengths);
+    return std::accumulate(strengths.begin(), strengths.end(), 0.f) / float(strengths.size());
 }
 
 /// Returns how the game mode differs for players with this experience. Null if it doesn't.
@@ -222,7 +224,6 @@ protos::MatchPlayer DescribePilot(Request& request, Account& player, const proto
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,
                                 std::vector<protos::MatchPlayer> pilots) {
     Engine::Random& random = Engine::World::Current().Randoms();
-    const RemoteConfigCollection& configs = content.configs;
     const std::vector<std::string> maps = EnabledMaps(content);
     protos::MatchInfo match;
     match.set_gamemode_key(gamemodeKey);
@@ -232,9 +233,10 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     if (const auto* rules = RulesFor(content, pilots.front().xp(), gamemodeKey)) {
         *match.mutable_override_gamemode() = *rules;
     }
-    using Rules = Match::ProtoMatchInfoExtensions;
-    const Gamemode mode = Rules::ResolveGamemodeWithOverrides(match, configs.GamemodesData().GetGamemode(gamemodeKey));
-    match.set_spawn_points_variant(Rules::DrawSpawnPointVariant(mode, match.environment_key()).value_or(gamemodeKey));
+    using Match::ProtoMatchInfoExtensions;
+    match.set_spawn_points_variant(
+        ProtoMatchInfoExtensions::DrawSpawnPointVariant(GamemodeOf(content, match), match.environment_key())
+            .value_or(gamemodeKey));
     while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots));
     // Both teams get the same size, and the first pilot can be in either of them.
     int members[2] = {};
@@ -252,7 +254,13 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     return match;
 }
 
+Gamemode GamemodeOf(const ServerContent& content, const protos::MatchInfo& match) {
+    return Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(
+        match, content.configs.GamemodesData().GetGamemode(match.gamemode_key()));
+}
+
 void SuitOpponents(Request& request, protos::MatchInfo& match) {
+    const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
     for (auto& bot : *match.mutable_players()) {
         const auto isFriend = [&](auto pilot) { return !AreOpponents(match, bot, *pilot); };
         if (!BotPowerCalculationData::IsMatchBot(&bot) || std::ranges::any_of(PeopleIn(match), isFriend)) continue;
@@ -262,15 +270,16 @@ void SuitOpponents(Request& request, protos::MatchInfo& match) {
         setup.set_enabled(true);
         setup.set_can_shoot(true);
         setup.set_life_percent(*strength);
-        setup.set_damage_percent(*strength);
+        // In free for all, weak bots would otherwise shoot each other down as quickly as strong ones, and win before a
+        // weak player does.
+        setup.set_damage_percent(*strength * (inTeams ? 1 : std::min(*strength, 1.f)));
     }
     if (match.gamemode_key() != GamemodesUtils::PayloadKey) return;
     protos::MatchPlayer cargoPlane;
     cargoPlane.set_team_id(int(Team::Defender));
     const auto strength = StrengthAgainstPlayers(request, match, cargoPlane);
     if (!strength) return;
-    const Gamemode mode = Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(
-        match, request.content.configs.GamemodesData().GetGamemode(match.gamemode_key()));
+    const Gamemode mode = GamemodeOf(request.content, match);
     protos::BotGamemodeOverride& rules = *match.mutable_override_gamemode()->mutable_override();
     rules.set_override_ship_max_health_multiplier(true);
     rules.set_ship_max_health_multiplier(mode.shipMaxHealthMultiplier * *strength);

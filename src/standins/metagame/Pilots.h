@@ -6,6 +6,10 @@
 #include "protocol/account_match/find_match.pb.h"
 #include "protocol/account_match/get_match_info.pb.h"
 
+namespace Stratolance {
+struct Gamemode;
+}
+
 namespace Stratolance::Local {
 
 class Account;
@@ -22,8 +26,13 @@ protos::MatchPlayer DescribePilot(Request& request, Account& player, const proto
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,
                                 std::vector<protos::MatchPlayer> pilots);
 
+/// Returns the rules of a match: those of its game mode, with the changes that the match's description contains. Throws
+/// MissingEntry if the configuration has no such mode.
+Gamemode GamemodeOf(const ServerContent& content, const protos::MatchInfo& match);
+
 /// Makes the bots that players fight as strong as suits these players, by their earlier results in battles of the same
-/// kind. Bots that have a player in their team don't change. In payload, the cargo planes also suit their attackers.
+/// kind. In free for all, they suit the weakest player. Bots that have a player in their team don't change. In payload,
+/// the cargo planes also suit their attackers.
 void SuitOpponents(Request& request, protos::MatchInfo& match);
 
 /// Makes the player's opponents stronger after a victory, and weaker after a defeat, in later battles of the same kind.

@@ -86,7 +86,53 @@ TEST_F(LobbyTest, ASearchWithoutOpponentsEndsWithBots) {
     EXPECT_EQ(FindMatch().players_size(), 0);
     now += 8;
     metagame->Update();
-    EXPECT_TRUE(LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal"));
+    EXPECT_TRUE(LastPush<protos::MatchLocalPush>(client.playerId, MatchLocalRoute));
+}
+
+TEST_F(LobbyTest, ASearchDoesNotWaitForPlayersInOtherMatches) {
+    metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
+    Client other = NewPlayer();
+    const auto search = [](Client& player) {
+        protos::FindMatchArgs args;
+        args.set_game_mode("deathmatch");
+        player.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    };
+    const auto stopWaiting = [&] { now += 8, metagame->Update(); };
+    const auto flyAlone = [&] { search(client), stopWaiting(); };
+    const struct {
+        const char* description;
+        std::function<void()> act;
+        bool waits;
+    } cases[] = {
+        {"is in the hangar", [] {}, true},
+        {"flies against bots", flyAlone, false},
+        {"respawns at once", [&] { flyAlone(), client.Ask("localMatchHandler.instantRespawn"); }, false},
+        {"has left the match for the hangar", [&] { flyAlone(), client.Ask("storeHandler.getStoreContent"); }, true},
+        {"has reported the result",
+         [&] {
+             flyAlone();
+             const auto match = LastPush<protos::MatchLocalPush>(client.playerId, MatchLocalRoute)->match_info();
+             now += 60;
+             client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(match, 100));
+         },
+         true},
+        {"has never reported a result", [&] { flyAlone(), now += 300; }, true},
+        {"has restarted the game", [&] { flyAlone(), metagame->Leave(client.playerId), client.LogIn(); }, true},
+        {"flies with others",
+         [&] {
+             Client third = NewPlayer();
+             search(client), search(third), stopWaiting();
+         },
+         false},
+    };
+    for (auto& [description, act, waits] : cases) {
+        SCOPED_TRACE(description);
+        act();
+        search(other);
+        EXPECT_EQ(LastPush<protos::MatchLocalPush>(other.playerId, MatchLocalRoute).has_value(), !waits);
+        for (Client* one : {&client, &other}) one->Ask("matchmakingHandler.cancelMatchmaking");
+        pushes.clear();
+    }
 }
 
 TEST_F(LobbyTest, CancellingASearchRefundsNoEarlierMatch) {

@@ -8,6 +8,7 @@
 namespace Stratolance::Local {
 
 inline constexpr const char* MatchFoundRoute = "client.matchmakingHandler.matchFound";
+inline constexpr const char* MatchLocalRoute = "client.matchmakingHandler.matchLocal";
 
 /// Base of tests in which a player flies matches.
 struct MatchTestBase : MetagameTest {
@@ -19,7 +20,7 @@ struct MatchTestBase : MetagameTest {
         args.add_missiles("missile_fast_1");
         args.add_countermeasures("flare_1");
         client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
-        auto push = LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal");
+        auto push = LastPush<protos::MatchLocalPush>(client.playerId, MatchLocalRoute);
         return push ? push->match_info() : protos::MatchInfo();
     }
     /// Plays a match of five minutes and reports it.

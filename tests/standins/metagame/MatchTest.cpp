@@ -144,8 +144,7 @@ TEST_F(MatchTest, ReportsAreCheckedAgainstTheMatch) {
     for (int i = 0; i < 100; ++i) search.add_missiles("missile_fast_1");
     search.add_missiles("a_default_thing");
     client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
-    const auto match =
-        LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal")->match_info();
+    const auto match = LastPush<protos::MatchLocalPush>(client.playerId, MatchLocalRoute)->match_info();
     for (auto& pilot : match.players()) {
         if (pilot.id() != client.playerId) continue;
         ASSERT_EQ(pilot.missiles_size(), 1);
@@ -257,7 +256,8 @@ TEST_F(MatchTest, CargoPlanesGetStrongerWithExperience) {
     EXPECT_LT(health(10'000), health(120'000));
 }
 
-/// Returns how much damage a team's bots can deal, compared with other bots. Returns 0 if it has no bots.
+/// Returns how much damage a team's bots can deal, compared with other bots. In free for all, it is less than they can
+/// take. Returns 0 if the team has no bots.
 float StrengthOfBots(const protos::MatchInfo& match, int team) {
     for (auto& pilot : match.players()) {
         if (pilot.id() != BotPowerCalculationData::MatchBotPlayerId || pilot.team_id() != team) continue;
@@ -274,7 +274,7 @@ TEST_F(MatchTest, FirstOpponentsDependOnTheNumberOfPlayers) {
         float attackers, defenders, cargoPlanes;
     } cases[] = {
         {"deathmatch", {1}, 1, 0.5, 0},  {"deathmatch", {1, 1}, 1, 0.35, 0},  {"deathmatch", {1, 1, 1}, 0, 0.2, 0},
-        {"deathmatch", {1, 2}, 1, 1, 0}, {"freeForAll", {1}, 0.5, 0.5, 0},    {"freeForAll", {1, 1}, 0.5, 0.5, 0},
+        {"deathmatch", {1, 2}, 1, 1, 0}, {"freeForAll", {1}, 0.25, 0.25, 0},  {"freeForAll", {1, 1}, 0.25, 0.25, 0},
         {"payload", {1}, 1, 0.5, 0.5},   {"payload", {2}, 0.5, 1, 1},         {"payload", {1, 1}, 1, 0.35, 0.35},
         {"payload", {1, 2}, 1, 1, 1},    {"payload", {1, 1, 2}, 1, 1, 0.825},
     };
@@ -309,9 +309,18 @@ TEST_F(MatchTest, OpponentsFollowTheResults) {
     };
     fly(true);
     EXPECT_FLOAT_EQ(opponents(), 0.625);
-    EXPECT_FLOAT_EQ(opponents(), 0.625) << "a battle without a result changes nothing";
+    EXPECT_FLOAT_EQ(opponents(), 0.625) << "a battle that was left at once changes nothing";
     EXPECT_FLOAT_EQ(opponents("skirmish"), 0.5) << "each kind of battle counts for itself";
-    for (int i = 0; i < 2; ++i) fly(false);
+    FindMatch();
+    now += 45;
+    metagame->Update();
+    EXPECT_FLOAT_EQ(opponents(), 0.5) << "a battle that was given up counts as a defeat";
+    EXPECT_EQ(client.LogIn().losses(), 0) << "but only for the opponents";
+    now += 5;
+    metagame->Leave(client.playerId);
+    now += Day;
+    EXPECT_FLOAT_EQ(opponents(), 0.5) << "the game was closed before the battle began";
+    fly(false);
     EXPECT_FLOAT_EQ(opponents(), 0.4);
     for (int i = 0; i < 8; ++i) fly(false);
     EXPECT_FLOAT_EQ(opponents(), 0.1);
@@ -326,11 +335,16 @@ TEST_F(MatchTest, OpponentsSuitAllMembersOfAParty) {
         pilots[0].set_id(client.playerId);
         pilots[1].set_id(newcomer.playerId);
         for (auto& pilot : pilots) pilot.set_team_id(1);
-        protos::MatchInfo match = DescribeMatch(request.content, "deathmatch", pilots);
-        for (int i = 0; i < 10; ++i) RememberResult(match, *request.Find(client.playerId), true);
-        SuitOpponents(request, match);
-        const int others = 3 - PilotOf(match, client.playerId)->team_id();
-        EXPECT_FLOAT_EQ(StrengthOfBots(match, others), (1.5f + 0.35f) / 2);
+        // In free for all, bots suit the weakest player.
+        for (const auto& [mode, strength] : {std::pair("deathmatch", (1.5f + 0.35f) / 2), {"freeForAll", 0.25f}}) {
+            protos::MatchInfo match = DescribeMatch(request.content, mode, pilots);
+            const int others = 3 - PilotOf(match, client.playerId)->team_id();
+            for (const auto& [winner, expected] : {std::pair(client, strength), {newcomer, 1.5f}}) {
+                for (int i = 0; i < 10; ++i) RememberResult(match, *request.Find(winner.playerId), true);
+                SuitOpponents(request, match);
+                EXPECT_FLOAT_EQ(StrengthOfBots(match, others), expected) << mode;
+            }
+        }
     });
 }
 
@@ -356,6 +370,24 @@ TEST_F(MatchTest, CombatTrialsGetHarderWithEachLevel) {
         RememberResult(DescribeMatch(request.content, "skirmish", {pilot}), player, true);
         EXPECT_EQ(player.record.opponents().begin()->value(), 1.5f);
     });
+}
+
+TEST_F(MatchTest, OnlyTheFirstVictoryInACombatTrialBringsItsMainPrize) {
+    protos::FindMatchArgs search;
+    search.set_game_mode("skirmish");
+    search.set_has_trial_index(true);
+    for (const auto& [diamonds, coins] : {std::pair(10, 0), {0, 150}}) {
+        client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
+        const auto found = LastPush<protos::MatchLocalPush>(client.playerId, MatchLocalRoute);
+        const auto before = client.LogIn();
+        now += 300;
+        const auto reply = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch",
+                                                                     Report(found->match_info(), 100));
+        const auto after = client.LogIn();
+        EXPECT_EQ(after.player_hard_currency() - before.player_hard_currency(), diamonds);
+        const int64_t usualPay = reply.rewards().reward_list(0).amount();
+        EXPECT_EQ(after.player_soft_currency() - before.player_soft_currency() - usualPay, coins);
+    }
 }
 
 TEST_F(MatchTest, SpecialRulesCanChangeWhereJetsStart) {

@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "data/match/GamemodesUtils.h"
 #include "match/control/client/ClientMatch.h"
 #include "match/jets/state/HealthComponent.h"
 #include "protocol/Message.h"
@@ -22,13 +23,14 @@ void GoEasy(protos::MatchInfo& match) {
         auto& ships = *match.mutable_override_gamemode()->mutable_override();
         ships.set_ship_max_health_multiplier(ships.ship_max_health_multiplier() * Strength);
     }
+    const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
     for (auto& pilot : *match.mutable_players()) {
-        if (pilot.team_id() == match.players(0).team_id()) continue;
+        if (inTeams && pilot.team_id() == match.players(0).team_id()) continue;
         protos::DumbBotSetup& setup = *pilot.mutable_dumb_bot_setup();
         setup.set_enabled(true);
         setup.set_can_shoot(true);
         setup.set_life_percent(Strength);
-        setup.set_damage_percent(Strength);
+        setup.set_damage_percent(inTeams ? Strength : Strength * Strength);
     }
 }
 

@@ -232,7 +232,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     account.CatchUp();
     account.FlyKnownAircraft();
     ReturnEnergy(request, account);
-    request.ChangeLobby().takeOffs.erase(account.Id());  // the player's game has restarted
+    request.ChangeLobby().localMatches.erase(account.Id());  // the player's game has restarted
     CorrectCreation(request, account);
     Neighbours::LiveOn(request);
     FinishLogin(request, account, args.security_token());

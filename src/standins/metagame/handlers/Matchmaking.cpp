@@ -57,17 +57,28 @@ std::optional<protos::MatchInfo> TryDescribeMatch(Request& request, const std::s
 }
 
 /// Charges energy for the player's match against bots, unless that is done already.
-void ChargeForLocalMatch(Request& request, Account& player) {
-    request.ChangeLobby().takeOffs.erase(player.Id());
+void ChargeForLocalMatch(const Request& request, Account& player) {
     if (!player.record.owes_fuel()) return;
     player.record.clear_owes_fuel();
     player.ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
 }
 
-/// Ends the player's earlier match against bots.
+/// True if the player's match against bots has no result, although it lasted long enough to count.
+bool HasGivenUp(const ServerContent& content, const localserver::AccountRecord& record) {
+    const protos::MatchInfo& match = record.match();
+    // The configuration may have changed since the match.
+    if (!content.configs.GamemodesData().TryGetGamemode(match.gamemode_key())) return false;
+    const bool hasBegun = !record.owes_fuel();  // otherwise, the player closed the game before
+    return hasBegun &&
+           float(UnixNow() - record.match_began()) >= GamemodeOf(content, match).minimumPlayTimeToScoreInSeconds;
+}
+
+/// Ends the player's earlier match against bots. If they have given it up, their next opponents are weaker, as after a
+/// defeat.
 void LeaveLocalMatch(Request& request, Account& player) {
     // the match wasn't cancelled, so it was played
-    if (request.lobby.takeOffs.contains(player.Id())) ChargeForLocalMatch(request, player);
+    if (request.ChangeLobby().localMatches.erase(player.Id()) != 0) ChargeForLocalMatch(request, player);
+    if (HasGivenUp(request.content, player.record)) RememberResult(player.record.match(), player, false);
     player.record.clear_owes_fuel();
     player.record.clear_match();  // otherwise cancelling the next search would give back this match's energy
 }
@@ -91,8 +102,9 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
     push.set_spawn_points_variant(push.match_info().spawn_points_variant());
     push.set_time_estimate(4'000'000'000);
     player->record.set_owes_fuel(PilotOf(push.match_info(), player->Id())->consume_energy());
-    if (player->record.owes_fuel())
-        request.ChangeLobby().takeOffs[player->Id()] = SteadyUnixNow() + Match::MatchPay::SecondsToTakeOff;
+    const int64_t begins = SteadyUnixNow() + Match::MatchPay::SecondsToTakeOff;
+    request.ChangeLobby().localMatches[player->Id()] = {
+        .begins = begins, .overBy = begins + int64_t(GamemodeOf(request.content, push.match_info()).matchDuration)};
     *player->record.mutable_match() = push.match_info();
     player->record.set_match_began(UnixNow());
     request.Push(player->Id(), "client.matchmakingHandler.matchLocal", push);
@@ -130,7 +142,7 @@ protos::Response CancelMatchmaking(Request& request, const protos::Response&) {
     }
     player.record.clear_match();
     player.record.clear_owes_fuel();
-    request.ChangeLobby().takeOffs.erase(player.Id());
+    request.ChangeLobby().localMatches.erase(player.Id());
     return {};
 }
 
@@ -168,6 +180,7 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
                     "[LocalServer] " + player.Id() + " reported the end of a match that has only just begun");
         return reply;
     }
+    request.ChangeLobby().localMatches.erase(player.Id());
     ChargeForLocalMatch(request, player);
     const protos::MatchInfo match = std::move(*player.record.mutable_match());
     player.record.clear_match();
@@ -342,17 +355,24 @@ void StartMatches(Request& request, const Lobby::Search& wanted) {
     while (!searches.empty()) StartMatch(request, TakeTeams(searches));
 }
 
+bool HasJustBegun(const Lobby::LocalMatch& match) {
+    return !match.hasBegun && match.begins <= SteadyUnixNow();
+}
+
 bool HasWaitedLongEnough(const Lobby::Search& search) {
     return search.since + SecondsToFindSomebody <= SteadyUnixNow();
 }
 
-/// True if there are enough players for a whole match, or if everybody who is online wants to play it.
+/// True if there are enough players for a whole match, or if everybody who is online wants to play it or is in another
+/// one.
 bool IsFull(const Lobby& lobby, const Lobby::Search& wanted) {
-    size_t pilots = 0;
+    std::set<std::string> pilots;
     for (auto& search : lobby.searches) {
-        if (CanMeet(search, wanted)) pilots += search.pilots.size();
+        if (!CanMeet(search, wanted)) continue;
+        for (auto& pilot : search.pilots) pilots.insert(pilot.playerId);
     }
-    return pilots >= std::min<size_t>(2 * Lobby::MostPartyMembers, lobby.present.size());
+    const auto comes = [&](auto& one) { return pilots.contains(one.first) || lobby.IsPlaying(one.first); };
+    return pilots.size() >= 2 * Lobby::MostPartyMembers || std::ranges::all_of(lobby.present, comes);
 }
 
 }  // namespace
@@ -398,20 +418,21 @@ void StopWaiting(Request& request) {
 }
 
 void StayOnTheGround(Request& request, Account& player) {
-    if (request.ChangeLobby().takeOffs.erase(player.Id()) == 0) return;
+    const auto match = request.lobby.localMatches.find(player.Id());
+    if (match == request.lobby.localMatches.end() || match->second.hasBegun) return;
+    request.ChangeLobby().localMatches.erase(player.Id());
     player.record.clear_match();
     player.record.clear_owes_fuel();
 }
 
 bool HasTakenOff(const Lobby& lobby) {
-    return std::ranges::any_of(lobby.takeOffs, [](auto& one) { return one.second <= SteadyUnixNow(); });
+    return std::ranges::any_of(lobby.localMatches, [](auto& one) { return HasJustBegun(one.second); });
 }
 
 void TakeFuelOfThoseInTheAir(Request& request) {
-    const auto takeOffs = request.lobby.takeOffs;
-    for (auto& [playerId, time] : takeOffs) {
-        if (time > SteadyUnixNow()) continue;
-        request.ChangeLobby().takeOffs.erase(playerId);
+    for (auto& [playerId, match] : request.ChangeLobby().localMatches) {
+        if (!HasJustBegun(match)) continue;
+        match.hasBegun = true;
         if (Account* player = request.Find(playerId)) ChargeForLocalMatch(request, *player);
     }
 }

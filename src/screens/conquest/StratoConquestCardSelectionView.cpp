@@ -168,8 +168,7 @@ Engine::Routine StratoConquestCardSelectionView::FlipTheRest() {
     for (StratoConquestCard* card : ActiveCards()) {
         if (!card->Flipped()) last = card->StartRoutine(card->FlipCard(false, {}, false));
     }
-    const Engine::Until turned{[last] { return !last.Running(); }};
-    co_await turned;
+    co_await Engine::Until{[last] { return !last.Running(); }};
 }
 
 }  // namespace Stratolance

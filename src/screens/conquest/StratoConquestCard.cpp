@@ -45,10 +45,7 @@ void StratoConquestCard::Describe(Engine::Fields& fields) {
 void StratoConquestCard::OnCreate() {
     // The front faces backwards, so that it can be read once the card has turned.
     cardFrontContainer->SetLocalRotation(Engine::Quaternion::Euler(0, 180, 0));
-}
-
-void StratoConquestCard::OnEnable() {
-    click = button->OnClick.Subscribe([this] { OnClick(index); });
+    button->OnClick.Add([this] { OnClick(index); });
 }
 
 float StratoConquestCard::Width() const {

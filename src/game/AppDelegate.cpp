@@ -101,8 +101,7 @@ Engine::Task<> AppDelegate::InitializeGameMode() {
                                               *collections, *Get<TickSystem>(),     keyInputHandler};
     if (BeginsWithLesson()) {
         gameInitializer = std::make_unique<GameInitializer>(game);
-        auto learning = gameInitializer->InitializeOfflineOnboarding();
-        co_await learning;
+        co_await gameInitializer->InitializeOfflineOnboarding();
         co_return;
     }
     Engine::CoverScene(true);  // the loading screen appears one frame after the scene

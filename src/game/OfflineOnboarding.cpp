@@ -50,8 +50,7 @@ Engine::Task<> GameInitializer::InitializeOfflineOnboarding() {
     ControllerInputManager::Initialize(game.configs.ControllerInputData());
     ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Gameplay);
 
-    auto loading = gameplay.LoadTutorialScene();
-    co_await loading;
+    co_await gameplay.LoadTutorialScene();
     wireframe->PresentToastView();
     wireframe->DismissLoading(Requester);
     GameReports::ReportDevice(caches->player->PlayerId());

@@ -65,8 +65,7 @@ bool MakeUserReport(HarrowenPlatform& platform, const HarrowenPlatformBuild&, Op
 /// Returns the account that identifies the player to the metagame server, after logging it in if necessary. Empty if
 /// the login failed.
 Engine::Task<std::optional<MetagameAccount>> AccountForMetagame(PlatformAccountManager& accounts) {
-    const auto login = accounts.LoggedInAccount();
-    const std::optional<PlayerAccount> account = co_await login;
+    const std::optional<PlayerAccount> account = co_await accounts.LoggedInAccount();
     if (!account) co_return std::nullopt;
     co_return MetagameAccount{account->TenantId, account->Id, account->SecurityToken};
 }
@@ -101,8 +100,7 @@ bool MakeMetagameConnection(HarrowenPlatform& platform, const HarrowenPlatformBu
 }
 
 Engine::Task<> InitializePurchases(Purchases& purchases, PurchasesOptions options) {
-    const auto started = purchases.Initialize(std::move(options));
-    const std::optional<PurchaseError> error = co_await started;
+    const std::optional<PurchaseError> error = co_await purchases.Initialize(std::move(options));
     if (error) {
         Engine::Log(Engine::LogLevel::Error, "Purchases initialization failed. Error=" + error->ToString());
     } else {

@@ -17,13 +17,7 @@ struct State {
     Engine::Vector3 position, velocity, targetPosition;
     bool shooting = true;
 
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(rotation);
-        scheme.Set(position);
-        scheme.Set(velocity);
-        scheme.Set(targetPosition);
-        scheme.Set(shooting);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(rotation, position, velocity, targetPosition, shooting); }
 };
 
 class Loopback : public Transport {

@@ -14,13 +14,11 @@ using namespace Harrowen::Platform;
 /// A round of a game, from the login to a purchase.
 Engine::Task<> Play(HarrowenPlatform& platform, Engine::Task<> storeStarted) {
     const OptionalServices& services = platform.Services();
-    const auto login = platform.Account().LoggedInAccount();
-    const std::optional<PlayerAccount> account = co_await login;
+    const std::optional<PlayerAccount> account = co_await platform.Account().LoggedInAccount();
     if (!account) throw std::runtime_error("can't sign in");
     std::printf("Signed in\n");
 
-    const auto fetching = services.Configuration->FetchScopes({"client-config"});
-    const auto configuration = co_await fetching;
+    const auto configuration = co_await services.Configuration->FetchScopes({"client-config"});
     if (!configuration.IsSuccessful()) throw std::runtime_error("there is no configuration");
     const int points = configuration.Value().GetConfigScope("client-config")->RawScope.value("points", 1);
     std::printf("A puzzle brings %d points\n", points);
@@ -28,14 +26,12 @@ Engine::Task<> Play(HarrowenPlatform& platform, Engine::Task<> storeStarted) {
     services.Analytics->SendEvent("PuzzleSolved", {{"points", std::to_string(points)}}, false);
     services.Analytics->TriggerAllEventsUpload();
 
-    const auto scoring = services.Leaderboards->Fetch("puzzles").UpsertScore(account->Id, points);
-    const auto score = co_await scoring;
+    const auto score = co_await services.Leaderboards->Fetch("puzzles").UpsertScore(account->Id, points);
     if (!score.IsSuccessful()) throw std::runtime_error("can't post the score");
     std::printf("Rank %d\n", int(score.Value().rank));
 
     co_await storeStarted;
-    const auto buying = services.Store->Buy({.ProductId = "gems"});
-    const auto bought = co_await buying;
+    const auto bought = co_await services.Store->Buy({.ProductId = "gems"});
     if (!bought) throw std::runtime_error(bought.error->ToString());
     std::printf("Bought %d gems\n", int(bought->Currencies.at("gems")));
 }

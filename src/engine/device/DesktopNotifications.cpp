@@ -236,8 +236,7 @@ Task<> DesktopNotifications::FetchPicture(int id, std::string url) {
     request.timeout = TimeSpan::FromSeconds(10);
     std::error_code ignored;
     std::filesystem::create_directories(request.file.parent_path(), ignored);
-    const auto sending = request.Send();
-    const WebResponse response = co_await sending;
+    const WebResponse response = co_await request.Send();
     std::erase_if(sent, [id](const auto& one) { return one.first == 0 && one.second == id; });
     const DesktopNotification* notification = Find(id);
     if (notification) Send(*notification, response.Ok() ? request.file.string() : std::string());

@@ -177,11 +177,6 @@ inline Ref<const Object> OwnerOf(const void*) {
 /// may use its object after every co_await. If work must continue after the object's end, put it into a function that
 /// takes its arguments by value, or a Ref first. Objects of other classes aren't tracked: they must outlive their tasks
 /// or cancel them with a CancelToken.
-///
-/// GCC 12 destroys some temporaries twice if their expression contains co_await: structs made with braces, lambdas with
-/// captures, and the operands of "?:". So if a task takes such an argument, give it a name before you await it:
-///     auto preparing = jet.Prepare({.attributes = attributes});
-///     co_await preparing;
 template <class T = void>
 class Task {
 public:

@@ -14,10 +14,7 @@ struct JetDestroyedArgs {
     DamageSource source;
     int32_t jetIndex = 0;
 
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(source);
-        scheme.Set(jetIndex);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(source, jetIndex); }
 };
 
 /// Sent on the route "jetEvaded" when a missile has missed a jet.
@@ -25,10 +22,7 @@ struct JetEvadedArgs {
     bool countermeasure = false;
     int32_t jetIndex = 0;
 
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(countermeasure);
-        scheme.Set(jetIndex);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(countermeasure, jetIndex); }
 };
 
 /// Sent on the route "jetEnhancementUsed".
@@ -36,10 +30,7 @@ struct JetEnhancementArgs {
     std::string enhancementId;
     int32_t jetIndex = 0;
 
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(enhancementId);
-        scheme.Set(jetIndex);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(enhancementId, jetIndex); }
 };
 
 /// Sent on the route "respawnJet".
@@ -47,10 +38,7 @@ struct RespawnJetArgs {
     int32_t jetIndex = 0;
     int32_t spawnPointIndex = 0;
 
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(jetIndex);
-        scheme.Set(spawnPointIndex);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(jetIndex, spawnPointIndex); }
 };
 
 /// Sent on the route "shipDestroyed".
@@ -61,9 +49,7 @@ struct ShipDestroyArgs {
 
     void OnSerialize(Scheme& scheme) {
         scheme.SetAs<int32_t>(shipTeam);
-        scheme.Set(shipName);
-        scheme.Set(shipLabel);
-        scheme.Set(damageSource);
+        scheme.SetAll(shipName, shipLabel, damageSource);
     }
 };
 
@@ -73,11 +59,7 @@ struct ShipDamagePartArgs {
     DamageSource damageSource;
     float amount = 0;
 
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(partIndex);
-        scheme.Set(damageSource);
-        scheme.Set(amount);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(partIndex, damageSource, amount); }
 };
 
 /// Everything that a game needs to show another player's jet. Currently not sent.
@@ -90,15 +72,8 @@ struct JetCreateArgs {
     Team team = Team::None;
 
     void OnSerialize(Scheme& scheme) {
-        scheme.Set(id);
-        scheme.Set(playerName);
-        scheme.Set(matchJetDataJson);
-        scheme.Set(playerCountryCode);
-        scheme.Set(playerXp);
-        scheme.Set(spawnIndex);
-        scheme.Set(score);
-        scheme.Set(rotation);
-        scheme.Set(position);
+        scheme.SetAll(id, playerName, matchJetDataJson, playerCountryCode, playerXp, spawnIndex, score, rotation,
+                      position);
         scheme.SetAs<int32_t>(team);
     }
 };

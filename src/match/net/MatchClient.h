@@ -9,10 +9,7 @@ struct ReadyArgs {
     std::string playerId;
     std::string matchId;
 
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(playerId);
-        scheme.Set(matchId);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(playerId, matchId); }
 };
 
 /// Joins an online match: connects to the match server, reports the player as ready and waits for the start. The scene

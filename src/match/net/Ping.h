@@ -20,10 +20,7 @@ struct PongArgs {
     int64_t pingTimestamp = 0;  // timestamp of the answered ping
     int64_t timestamp = 0;
 
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(pingTimestamp);
-        scheme.Set(timestamp);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(pingTimestamp, timestamp); }
 };
 
 /// The newest values of a measurement. Drops the oldest value when it is full.

@@ -85,8 +85,7 @@ Engine::Routine HangarSoundSwitch::Replace() {
     co_await Engine::Seconds{delay};
     if (eventSoundBank.empty()) co_return;
     const auto loading = Engine::Audio::Current().LoadBank(eventSoundBank);
-    const Engine::Until loaded{[loading] { return loading.Done(); }};
-    co_await loaded;
+    co_await Engine::Until{[loading] { return loading.Done(); }};
     if (loading.Result() == Engine::BankResult::Failed) co_return;
     AudioManager::SendAudioEvent(defaultStop);
     AudioManager::SendAudioEvent(newPlay);

@@ -95,8 +95,7 @@ Engine::Task<> TutorialController::Setup(const IAircraftVisualCollection& visual
         cameraSystem->Initialize(&hud);
         cameraSystem->Owner().SetActive(true);
     }
-    auto instantiating = InstantiatePlayer(visuals);
-    co_await instantiating;
+    co_await InstantiatePlayer(visuals);
     OnMatchStarted();
     hud.SetHudAndSubviewsActive(true);
     tutorialVc->TutorialHud()->Owner().SetActive(true);
@@ -116,10 +115,8 @@ Engine::Task<> TutorialController::InstantiatePlayer(const IAircraftVisualCollec
                          .totalAttributes = attributes};
     Engine::Entity& jet = playerJet->Owner();
     jet.Get<JetDataComponent>()->gameplayJetData = data;
-    auto preparing = playerJet->Setup(std::move(data));
-    co_await preparing;
-    auto makingDrone = InstantiateDrone(visuals);
-    co_await makingDrone;
+    co_await playerJet->Setup(std::move(data));
+    co_await InstantiateDrone(visuals);
 
     jet.Get<TeamComponent>()->team = Team::TeamId2;
     jet.Get<JetHealthSystem>()->ignoreJetCollisions = false;
@@ -135,8 +132,8 @@ Engine::Task<> TutorialController::InstantiatePlayer(const IAircraftVisualCollec
 }
 
 Engine::Task<> TutorialController::InstantiateDrone(const IAircraftVisualCollection& visuals) {
-    auto making = visuals.GetAircraftVisual(droneAircraft).NewGameplayModel(target->Owner());
-    const Engine::Ref<Engine::Entity> model = co_await making;
+    const Engine::Ref<Engine::Entity> model =
+        co_await visuals.GetAircraftVisual(droneAircraft).NewGameplayModel(target->Owner());
     if (!model) co_return;
     auto look = model->Get<IGameplayAircraftVisuals>();
     look->Setup(target->Owner());

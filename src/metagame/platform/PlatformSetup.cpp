@@ -198,8 +198,7 @@ bool PlatformSetup::HasGooglePlayGames() {
 Engine::Task<Harrowen::Platform::ProviderLogin> PlatformSetup::LoginWithGooglePlayGames() {
     using namespace Harrowen::Platform;
     if (!Instance()) co_return ProviderLogin{{}, "The platform isn't there"};
-    const auto signingIn = Instance()->Account().LoginWithProvider(ProviderType::GooglePlayGames);
-    const auto login = co_await signingIn;
+    const auto login = co_await Instance()->Account().LoginWithProvider(ProviderType::GooglePlayGames);
     if (const auto* error = std::get_if<PlatformAccountError>(&login)) co_return ProviderLogin{{}, error->Message};
     co_return ProviderLogin{std::get<PlayerInfoFromProvider>(login), {}};
 }

@@ -92,8 +92,7 @@ Engine::Task<std::optional<MetagameError>> MetagameStoreRequestor::GetStoreConte
     if (forceUpdate) cache.Invalidate();
     if (!cache.IsInvalidated()) co_return std::nullopt;
     if (forceUpdate || !fetching || fetching.Done()) fetching = FetchStoreContent();
-    const auto fetched = fetching;
-    co_return co_await fetched;
+    co_return co_await fetching;
 }
 
 Engine::Task<std::optional<MetagameError>> MetagameStoreRequestor::FetchStoreContent() {

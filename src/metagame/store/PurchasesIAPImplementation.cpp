@@ -88,8 +88,7 @@ void PurchasesIAPImplementation::SetProducts(const std::vector<std::string>& con
 }
 
 Engine::Task<> PurchasesIAPImplementation::RequestProducts(std::vector<Platform::ProductConfiguration> sold) {
-    const auto purchases = CurrentPurchases();
-    const auto loaded = co_await purchases->RequestProducts(std::move(sold));
+    const auto loaded = co_await CurrentPurchases()->RequestProducts(std::move(sold));
     if (loaded.error) co_return;  // the next catalogue triggers another request
     products = loaded->products;
     UpdateProducts();

@@ -64,18 +64,12 @@ void AccountBannedView::Setup(Engine::DateTime bannedUntil, const std::string& a
                            accountId);
 }
 
-void AccountBannedView::OnEnable() {
-    RegularView::OnEnable();
-    clicks += supportButton->OnClick.Subscribe([this] { OnSupportClicked(); });
-    clicks += fairPlayButton->OnClick.Subscribe([this] { OnFairPlay(); });
-    clicks += privacyPolicyButton->OnClick.Subscribe([this] { OnPrivacyPolicy(); });
-    clicks += appealsPortalButton->OnClick.Subscribe([this] { OnAppealsPortal(); });
-    clicks += bannedView->OnOver.Subscribe([this] { OnBanOver(); });
-}
-
-void AccountBannedView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
+void AccountBannedView::OnCreate() {
+    supportButton->OnClick.Add([this] { OnSupportClicked(); });
+    fairPlayButton->OnClick.Add([this] { OnFairPlay(); });
+    privacyPolicyButton->OnClick.Add([this] { OnPrivacyPolicy(); });
+    appealsPortalButton->OnClick.Add([this] { OnAppealsPortal(); });
+    bannedView->OnOver.Add([this] { OnBanOver(); });
 }
 
 // AccountBannedViewController

@@ -42,15 +42,13 @@ public:
     void Setup(Engine::DateTime bannedUntil, const std::string& abuseTypeKey, const std::string& accountId);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
 
     Engine::Ref<Engine::Button> supportButton, fairPlayButton, privacyPolicyButton, appealsPortalButton;
 
 private:
     Engine::Ref<BannedView> bannedView;
     Engine::Ref<Engine::Text> messageText, accountIdText;
-    Engine::Subscriptions clicks;
 };
 
 /// Tells the player that they are banned. The player can't close the screen; onBanOver is called when the ban ends.

@@ -30,8 +30,8 @@ void InboxEntryView::Describe(Engine::Fields& fields) {
     fields("linkButtons", linkButtons)("claimButton", claimButton);
 }
 
-void InboxEntryView::OnEnable() {
-    click = claimButton->OnClick.Subscribe([this] { OnClick(std::string(inboxId)); });
+void InboxEntryView::OnCreate() {
+    claimButton->OnClick.Add([this] { OnClick(std::string(inboxId)); });
 }
 
 void InboxEntryView::Setup(const MetagameInbox& inbox, Engine::DateTime lastSeen, const std::string& playerId,

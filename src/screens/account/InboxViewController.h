@@ -22,8 +22,7 @@ public:
     void Setup(const MetagameInbox& inbox, Engine::DateTime lastSeen, const std::string& playerId, bool isClaiming);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click = {}; }
+    void OnCreate() override;
 
 private:
     void ShowLinks(const MetagameInbox& inbox, const std::string& playerId);
@@ -34,7 +33,6 @@ private:
     Engine::Ref<Engine::Entity> linksContainer;
     std::vector<Engine::Ref<Engine::Button>> linkButtons;
     Engine::Ref<Engine::Button> claimButton;
-    Engine::Subscription click;
     Engine::Subscriptions links;
 };
 

@@ -56,13 +56,9 @@ void ArenaLineupEntry::Setup(const ArenaPlayerEntry& newEntry, int index, bool s
     ArenaPlayerProfile::Setup(entry, index);
 }
 
-void ArenaLineupEntry::OnEnable() {
-    ArenaPlayerProfile::OnEnable();
-    challenged = challengeButton->OnClick.Subscribe([this] { Challenge(); });
-}
-void ArenaLineupEntry::OnDisable() {
-    ArenaPlayerProfile::OnDisable();
-    challenged = {};
+void ArenaLineupEntry::OnCreate() {
+    ArenaPlayerProfile::OnCreate();
+    challengeButton->OnClick.Add([this] { Challenge(); });
 }
 
 // ArenaOstrelEntryView

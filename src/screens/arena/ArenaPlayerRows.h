@@ -37,8 +37,7 @@ public:
     void Challenge() { OnChallengeButtonPressed(entry, int(entryIndex)); }
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
 
 private:
     Engine::Ref<Engine::Button> challengeButton;
@@ -46,7 +45,6 @@ private:
     /// Set by the layout. False in lists that only rank players.
     bool canBeChallenged = false;
     ArenaPlayerEntry entry;
-    Engine::Subscription challenged;
 };
 
 /// Shows one of the top three players.

@@ -15,12 +15,11 @@ void BattlePassOfferItem::Describe(Engine::Fields& fields) {
     fields("failedToClaimOverlayFeedback", failedToClaimOverlayFeedback)("failedMark", failedMark);
 }
 
-void BattlePassOfferItem::OnEnable() {
-    click = clickableArea->OnClick.Subscribe([this] { HandleClick(); });
+void BattlePassOfferItem::OnCreate() {
+    clickableArea->OnClick.Add([this] { HandleClick(); });
 }
 
 void BattlePassOfferItem::OnDisable() {
-    click = {};
     infoBubbleView->Hide();
 }
 

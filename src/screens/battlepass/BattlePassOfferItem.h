@@ -37,7 +37,7 @@ public:
     void RestoreClaim();
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
+    void OnCreate() override;
     void OnDisable() override;
     void OnFrame() override;
 
@@ -54,7 +54,6 @@ private:
     Engine::Ref<Engine::Image> claimedMark, failedMark;
 
     bool isLocked = false, isClaimed = false, hasBubble = false;
-    Engine::Subscription click;
 };
 
 }  // namespace Stratolance

@@ -32,16 +32,10 @@ void BattlePassPopupView::Describe(Engine::Fields& fields) {
     fields("privacyButton", privacyButton);
 }
 
-void BattlePassPopupView::OnEnable() {
-    RegularView::OnEnable();
-    clicks += purchaseButton->OnClick.Subscribe([this] { PurchaseAction(); });
-    clicks += eulaButton->OnClick.Subscribe([this] { OnEULAClicked(); });
-    clicks += privacyButton->OnClick.Subscribe([this] { OnPrivacyClicked(); });
-}
-
-void BattlePassPopupView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
+void BattlePassPopupView::OnCreate() {
+    purchaseButton->OnClick.Add([this] { PurchaseAction(); });
+    eulaButton->OnClick.Add([this] { OnEULAClicked(); });
+    privacyButton->OnClick.Add([this] { OnPrivacyClicked(); });
 }
 
 void BattlePassPopupView::Setup(const std::vector<const MetagameBattlePass*>& passes,

@@ -20,8 +20,7 @@ public:
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
     void OnFixedStep() override;
 
 private:
@@ -34,7 +33,6 @@ private:
 
     Engine::DateTime battlePassExpirationTime;
     std::string resetText;
-    Engine::Subscriptions clicks;
 };
 
 /// Sells the premium lane of a battle pass for real money, until the pass ends.

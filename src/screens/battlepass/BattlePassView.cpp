@@ -64,19 +64,13 @@ void BattlePassView::Describe(Engine::Fields& fields) {
     fields("seasonResetText", seasonResetText)("premiumLockIcon", premiumLockIcon)("milestonePrefab", milestonePrefab);
 }
 
-void BattlePassView::OnEnable() {
-    TopBarView::OnEnable();
-    clicks += purchaseRequestButton->OnClick.Subscribe([this] { PurchaseRequestAction(); });
-    clicks += missionsButton->OnClick.Subscribe([this] { MissionsPressedAction(); });
-    clicks += claimAllMilestonesButton->OnClick.Subscribe([this] { ClaimAllMilestonesAction(shownPassId); });
+void BattlePassView::OnCreate() {
+    purchaseRequestButton->OnClick.Add([this] { PurchaseRequestAction(); });
+    missionsButton->OnClick.Add([this] { MissionsPressedAction(); });
+    claimAllMilestonesButton->OnClick.Add([this] { ClaimAllMilestonesAction(shownPassId); });
     for (int i = 0; i < int(tabs.size()); ++i) {
-        clicks += tabs[size_t(i)]->OnClick.Subscribe([this, i](Tab&) { BattlePassTabPressedAction(i); });
+        tabs[size_t(i)]->OnClick.Add([this, i](Tab&) { BattlePassTabPressedAction(i); });
     }
-}
-
-void BattlePassView::OnDisable() {
-    TopBarView::OnDisable();
-    clicks.Clear();
 }
 
 void BattlePassView::OnFixedStep() {

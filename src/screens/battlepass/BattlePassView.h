@@ -60,8 +60,7 @@ public:
     void RestoreClaim(int milestone, int lane);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
     void OnFixedStep() override;
 
 private:
@@ -81,7 +80,6 @@ private:
 
     int64_t shownPassId = 0;
     Engine::DateTime endDate;
-    Engine::Subscriptions clicks;
 };
 
 }  // namespace Stratolance

@@ -32,9 +32,9 @@ void ChatMessageView::Describe(Engine::Fields& fields) {
     fields("joinInactiveButton", joinInactiveButton)("textWidth", textWidth)("systemTextWidth", systemTextWidth);
 }
 
-void ChatMessageView::OnEnable() {
+void ChatMessageView::OnCreate() {
     for (Engine::Button* button : {topBarButton.Get(), systemMessageItem.Get(), joinButton.Get()}) {
-        clicks += button->OnClick.Subscribe([this] {
+        button->OnClick.Add([this] {
             // Calls a copy, because the action may replace the message in this row.
             if (const auto action = clicked) action();
         });

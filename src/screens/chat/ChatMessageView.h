@@ -22,8 +22,7 @@ public:
     float HeightFor(const ChatMessage& message, const std::string& systemText) const;
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnCreate() override;
     void OnFrame() override;
 
 private:
@@ -47,7 +46,6 @@ private:
     float textWidth = 700, systemTextWidth = 640;
     std::function<void()> clicked;
     std::function<bool()> canJoinParty;
-    Engine::Subscriptions clicks;
 };
 
 }  // namespace Stratolance

@@ -31,8 +31,8 @@ void ChatPartyWidget::Describe(Engine::Fields& fields) {
     fields("inviteButton", inviteButton);
 }
 
-void ChatPartyWidget::OnEnable() {
-    click = shareButton->OnClick.Subscribe([this] { OnShareButtonClicked(); });
+void ChatPartyWidget::OnCreate() {
+    shareButton->OnClick.Add([this] { OnShareButtonClicked(); });
 }
 
 void ChatPartyWidget::SetCanDisplay(bool value) {

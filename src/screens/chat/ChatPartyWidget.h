@@ -40,8 +40,7 @@ public:
     void Setup(const MetagamePartyCache& cache);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click.Reset(); }
+    void OnCreate() override;
 
 private:
     void Show();
@@ -51,7 +50,6 @@ private:
     Engine::Ref<PartySlots> partySlots;
     Engine::Ref<ChatPartyInviteButton> inviteButton;
     bool hasParty = false, canDisplay = false, canInvite = true, hasFreeSeat = false;
-    Engine::Subscription click;
 };
 
 }  // namespace Stratolance

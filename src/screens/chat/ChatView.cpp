@@ -29,30 +29,24 @@ void ChatView::Describe(Engine::Fields& fields) {
     fields("appealsPortalButton", appealsPortalButton)("codeOfConductButton", codeOfConductButton);
 }
 
-void ChatView::OnEnable() {
-    RegularView::OnEnable();
+void ChatView::OnCreate() {
     const std::pair<Tab&, ChatTopic> tabs[] = {{*globalTopicButton, ChatTopic::Global},
                                                {*regionalTopicButton, ChatTopic::Regional},
                                                {*clanTopicButton, ChatTopic::Clan},
                                                {*partyTopicButton, ChatTopic::Party}};
     for (auto& [tab, topic] : tabs) {
-        clicks += tab.OnClick.Subscribe([this, topic = topic](Tab&) {
+        tab.OnClick.Add([this, topic = topic](Tab&) {
             SetActiveTopic(topic);
             OnTabPressed();
         });
     }
     for (Engine::Button* button : {backdrop.Get(), closeButton.Get()}) {
-        clicks += button->OnClick.Subscribe([this] { OnClose(); });
+        button->OnClick.Add([this] { OnClose(); });
     }
-    clicks += submitButton->OnClick.Subscribe([this] { OnSubmit(inputField->GetText()); });
-    clicks += inputField->OnSubmit.Subscribe([this](const std::string& text) {
+    submitButton->OnClick.Add([this] { OnSubmit(inputField->GetText()); });
+    inputField->OnSubmit.Add([this](const std::string& text) {
         if (submitButton->Interactable()) OnSubmit(text);
     });
-}
-
-void ChatView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
 }
 
 /// Returns the position of the hidden panel, beyond the edge of the screen at which it is docked.

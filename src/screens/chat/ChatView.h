@@ -45,8 +45,7 @@ public:
     Engine::Ref<Engine::Text> minRankToClanChatDisclaimer, emptyRoomText, bannedMessageText;
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
 
 private:
     Engine::Vector2 OutOfSight() const;
@@ -57,7 +56,6 @@ private:
         unavailableChatPanel, bannedGroup, clanChatLockedPanel, joinClanChatPanel;
     Engine::Ref<Engine::Image> minRankUnlockChatImage;
     Engine::Ref<Engine::Text> minRankUnlockChatDisclaimer;
-    Engine::Subscriptions clicks;
 };
 
 }  // namespace Stratolance

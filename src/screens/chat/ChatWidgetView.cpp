@@ -15,9 +15,9 @@ void ChatWidgetView::Describe(Engine::Fields& fields) {
     fields("textAmountNewMessages", textAmountNewMessages);
 }
 
-void ChatWidgetView::OnEnable() {
-    clicks += mainButton->OnClick.Subscribe([this] { OnChatWidgetClick(); });
-    clicks += toggleButton->OnClick.Subscribe([this] { Toggle(); });
+void ChatWidgetView::OnCreate() {
+    mainButton->OnClick.Add([this] { OnChatWidgetClick(); });
+    toggleButton->OnClick.Add([this] { Toggle(); });
 }
 
 void ChatWidgetView::ShowArrow(bool open) {

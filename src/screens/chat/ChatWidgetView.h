@@ -17,8 +17,7 @@ public:
     void SetAmountNewMessages(int unreadMessages);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnCreate() override;
 
 private:
     void Toggle();
@@ -32,7 +31,6 @@ private:
     Engine::Ref<Engine::Entity> emptyPreviewPanel, previewPanel;
     Engine::Ref<Engine::Text> textPlayerNameAndChannel, textPreview, textAmountNewMessages;
     bool expanded = false, transitioning = false, hasMessage = false;
-    Engine::Subscriptions clicks;
 };
 
 }  // namespace Stratolance

@@ -12,9 +12,9 @@ void CurrencyPurchaseButton::Describe(Engine::Fields& fields) {
     fields("softButton", softButton)("hardButton", hardButton);
 }
 
-void CurrencyPurchaseButton::OnEnable() {
-    clicks += softButton->OnClick.Subscribe([this] { Purchase(CurrencyType::Soft); });
-    clicks += hardButton->OnClick.Subscribe([this] { Purchase(CurrencyType::Hard); });
+void CurrencyPurchaseButton::OnCreate() {
+    softButton->OnClick.Add([this] { Purchase(CurrencyType::Soft); });
+    hardButton->OnClick.Add([this] { Purchase(CurrencyType::Hard); });
 }
 
 void CurrencyPurchaseButton::Purchase(const char* currency) {

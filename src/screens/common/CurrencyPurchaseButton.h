@@ -28,8 +28,7 @@ public:
     void SetBlocked(bool blocked);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnCreate() override;
 
 private:
     void Show(Engine::Button& button, const char* currency, int64_t price);
@@ -38,7 +37,6 @@ private:
     Engine::Ref<Engine::Button> softButton, hardButton;
     SetupOptions options;
     PurchaseHandler onPurchase;
-    Engine::Subscriptions clicks;
 };
 
 }  // namespace Stratolance

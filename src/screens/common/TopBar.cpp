@@ -28,7 +28,7 @@ void TopBar::Describe(Engine::Fields& fields) {
     fields("leagueButton", leagueButton)("screenshotButton", screenshotButton);
 }
 
-void TopBar::OnEnable() {
+void TopBar::OnCreate() {
     const std::pair<const char*, Engine::Button*> buttons[] = {{"back", backButton.Get()},
                                                                {"fuel", fuelButton.Get()},
                                                                {"ranking", rankingButton.Get()},
@@ -43,7 +43,7 @@ void TopBar::OnEnable() {
                                                                {"league", leagueButton.Get()},
                                                                {"screenshot", screenshotButton.Get()}};
     for (auto [name, button] : buttons) {
-        if (button) clicks += button->OnClick.Subscribe([this, name = std::string(name)] { OnButtonClicked(name); });
+        if (button) button->OnClick.Add([this, name = std::string(name)] { OnButtonClicked(name); });
     }
 }
 

@@ -30,8 +30,7 @@ public:
     Engine::Button& BackButton() const { return *backButton; }
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnCreate() override;
 
 private:
     void SetRank(const RemoteConfigCollection& configs, int64_t xp);
@@ -47,7 +46,6 @@ private:
         changeFlagButton, softCurrencyButton, hardCurrencyButton, ranksButton, communityButton, chatButton,
         leagueButton, screenshotButton;
     bool onlyTitle = false;
-    Engine::Subscriptions clicks;
 };
 
 /// Base class of views with a top bar.

@@ -45,10 +45,7 @@ void StratoConquestCard::Describe(Engine::Fields& fields) {
 void StratoConquestCard::OnCreate() {
     // The front faces backwards, so that it can be read once the card has turned.
     cardFrontContainer->SetLocalRotation(Engine::Quaternion::Euler(0, 180, 0));
-}
-
-void StratoConquestCard::OnEnable() {
-    click = button->OnClick.Subscribe([this] { OnClick(index); });
+    button->OnClick.Add([this] { OnClick(index); });
 }
 
 float StratoConquestCard::Width() const {
@@ -174,8 +171,7 @@ Engine::Routine StratoConquestCard::RepositionCard(float seconds) {
     way.Insert(0, Engine::MoveLocalY(Owner(), drawn.y, seconds));
     way.Insert(0, RotateZ(drawn.rotation, seconds));
     way.OnComplete([this] { CardsIdle(); });
-    const Engine::Until ended = EndOfMotion(Play(way));
-    co_await ended;
+    co_await EndOfMotion(Play(way));
 }
 
 Engine::Routine StratoConquestCard::CenterSelectedCard() {
@@ -196,16 +192,14 @@ Engine::Routine StratoConquestCard::CenterSelectedCard() {
     swing.Insert(0.075f, RotateZ(-37 * side, 0.2625f));
     swing.Insert(0.3375f, RotateZ(0, 0.375f));
     if (selectedCardOverlayImage) swing.Insert(0, Engine::Fade(*selectedCardOverlayImage, OverlayOnValue, Time));
-    const Engine::Until ended = EndOfMotion(Play(swing));
-    co_await ended;
+    co_await EndOfMotion(Play(swing));
 }
 
 Engine::Routine StratoConquestCard::ReturnCenteredCard() {
     Engine::Sequence flight = FlyToPlace();
     if (selectedCardOverlayImage) flight.Insert(0, Engine::Fade(*selectedCardOverlayImage, 0, 0.55f));
     flight.SetEase(Ease::OutCubic);
-    const Engine::Until ended = EndOfMotion(Play(flight));
-    co_await ended;
+    co_await EndOfMotion(Play(flight));
     CardsIdle();
     co_await Engine::NextFrame();
 }
@@ -218,8 +212,7 @@ Engine::Routine StratoConquestCard::TurnCardIntoReward() {
         shrink.Insert(0, Engine::Fade(*selectedCardOverlayImage, 0, Time));
         shrink.SetEase(Ease::InCubic);
     }
-    const Engine::Until ended = EndOfMotion(Play(shrink));
-    co_await ended;
+    co_await EndOfMotion(Play(shrink));
 }
 
 // Turning over
@@ -278,8 +271,7 @@ Engine::Routine StratoConquestCard::FlipCard(bool picked, const Action& action, 
         reveal.Insert(0.55f * time, Engine::Fade(*selectedCardOverlayImage, OverlayOnValue, 0.7f * time));
         reveal.SetEase(Ease::InCubic);
     }
-    const Engine::Until ended = EndOfMotion(Play(reveal));
-    co_await ended;
+    co_await EndOfMotion(Play(reveal));
 }
 
 }  // namespace Stratolance

@@ -76,8 +76,6 @@ public:
 
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
-    void OnEnable() override;
-    void OnDisable() override { click = {}; }
 
 private:
     Engine::Tween RotateZ(float degrees, float seconds);
@@ -101,7 +99,6 @@ private:
 
     Engine::Ref<Engine::Image> selectedCardOverlayImage;
     Engine::Ref<Engine::Entity> selectedCardContainer;
-    Engine::Subscription click;
     Engine::Tween activeSequence;
     Place drawn;
     int index = 0;

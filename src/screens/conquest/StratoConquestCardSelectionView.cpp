@@ -12,14 +12,14 @@ void StratoConquestCardSelectionView::Describe(Engine::Fields& fields) {
     fields("selectedCardOverlayImage", selectedCardOverlayImage)("selectedCardContainer", selectedCardContainer);
 }
 
-void StratoConquestCardSelectionView::OnEnable() {
-    if (!cardsContainer) cardsContainer = cards.front()->Owner().Parent();
+void StratoConquestCardSelectionView::OnCreate() {
+    cardsContainer = cards.front()->Owner().Parent();
     selectedCardOverlayImage->SetRaycastTarget(false);
     for (int i = 0; i < int(cards.size()); ++i) {
         StratoConquestCard& card = *cards[size_t(i)];
         card.SetIndex(i);
         card.SetupStage(selectedCardOverlayImage.Get(), selectedCardContainer.Get());
-        clicks.push_back(card.OnClick.Subscribe([this](int index) { OnCardClick(index); }));
+        card.OnClick.Add([this](int index) { OnCardClick(index); });
     }
 }
 
@@ -168,8 +168,7 @@ Engine::Routine StratoConquestCardSelectionView::FlipTheRest() {
     for (StratoConquestCard* card : ActiveCards()) {
         if (!card->Flipped()) last = card->StartRoutine(card->FlipCard(false, {}, false));
     }
-    const Engine::Until turned{[last] { return !last.Running(); }};
-    co_await turned;
+    co_await Engine::Until{[last] { return !last.Running(); }};
 }
 
 }  // namespace Stratolance

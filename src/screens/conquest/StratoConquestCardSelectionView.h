@@ -54,8 +54,7 @@ public:
     Engine::Routine TurnCardIntoReward(int index);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.clear(); }
+    void OnCreate() override;
 
 private:
     /// Returns the card's place in a fan of that many cards.
@@ -68,7 +67,6 @@ private:
     Engine::Ref<Engine::Entity> cardsContainer, selectedCardContainer;
     Engine::Ref<Engine::Image> selectedCardOverlayImage;
     std::vector<Engine::Ref<StratoConquestCard>> cards;
-    std::vector<Engine::Subscription> clicks;
 };
 
 }  // namespace Stratolance

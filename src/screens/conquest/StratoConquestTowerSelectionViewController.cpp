@@ -36,8 +36,8 @@ void StratoConquestStartButton::Describe(Engine::Fields& fields) {
     fields("freeRunUnavailableTextColor", freeRunUnavailableTextColor);
 }
 
-void StratoConquestStartButton::OnEnable() {
-    click = button->OnClick.Subscribe([this] { OnClick(); });
+void StratoConquestStartButton::OnCreate() {
+    button->OnClick.Add([this] { OnClick(); });
 }
 
 void StratoConquestStartButton::Setup(const Offer& offer) {
@@ -104,8 +104,8 @@ void StratoConquestTowerSelectionItem::Describe(Engine::Fields& fields) {
     fields("imageSoftCurrency", imageSoftCurrency)("imageHardCurrency", imageHardCurrency);
 }
 
-void StratoConquestTowerSelectionItem::OnEnable() {
-    click = startButton->OnClick.Subscribe([this] { OnClick(tower.towerId); });
+void StratoConquestTowerSelectionItem::OnCreate() {
+    startButton->OnClick.Add([this] { OnClick(tower.towerId); });
 }
 
 void StratoConquestTowerSelectionItem::Setup(const Args& args) {

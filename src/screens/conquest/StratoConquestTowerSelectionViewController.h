@@ -36,8 +36,7 @@ public:
     void Expire();
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click = {}; }
+    void OnCreate() override;
 
 private:
     void UpdateTimeLeftUI(const Offer& offer);
@@ -51,7 +50,6 @@ private:
     Engine::Sprite freeRunAvailableSprite{"conquest-free"}, freeRunUnavailableSprite{"inset"};
     Engine::Color freeRunAvailableTextColor = Engine::Color::Black, freeRunUnavailableTextColor = Engine::Color::White;
     bool timeLeftValueIsTime = false;
-    Engine::Subscription click;
 };
 
 /// A tower that the player can enter, with the rewards that may be found there.
@@ -79,8 +77,7 @@ public:
     void Setup(const Args& args);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click = {}; }
+    void OnCreate() override;
     void OnFrame() override;
 
 private:
@@ -95,7 +92,6 @@ private:
     Engine::Sprite imageSoftCurrency{"icon-soft"}, imageHardCurrency{"icon-hard"};
     Args tower;
     bool towerExpired = false;
-    Engine::Subscription click;
 };
 
 class StratoConquestTowerSelectionView final : public RegularView {

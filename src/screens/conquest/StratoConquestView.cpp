@@ -78,8 +78,7 @@ Routine StratoConquestView::CenterSelectedCardSequence(int card) {
 }
 
 Routine StratoConquestView::ReturnCenteredCardSequence(int card, bool exitAllowed) {
-    const Engine::Until centered = Centered();
-    co_await centered;
+    co_await Centered();
     co_await cardSelectionView->ReturnSelectedCard(card);
     cardSelectionView->UnblockAllCardsInput();
     exitButton->SetInteractable(exitAllowed);
@@ -102,8 +101,7 @@ Routine StratoConquestView::FlipFinalTerritoryCardSequence(int card, RewardInfo 
 }
 
 Routine StratoConquestView::FlipUnsuccessfulCardSequence(int card, CardAction action) {
-    const Engine::Until centered = Centered();
-    co_await centered;
+    co_await Centered();
     exitButton->SetInteractable(false);
     co_await cardSelectionView->FlipCard(card, action, false);
 }
@@ -158,8 +156,7 @@ Routine StratoConquestView::RemoveBombCard(int numberOfCards, int mineIndex) {
 }
 
 Routine StratoConquestView::RevealWonCard(int card, const RewardInfo& reward) {
-    const Engine::Until centered = Centered();
-    co_await centered;
+    co_await Centered();
     exitButton->SetInteractable(false);
     const CardAction none;
     co_await cardSelectionView->FlipCard(card, none, true);

@@ -25,10 +25,10 @@ void MilitaryContractItem::Describe(Engine::Fields& fields) {
     fields("timeToFillText", timeToFillText)("rateText", rateText)("fillBar", fillBar);
 }
 
-void MilitaryContractItem::OnEnable() {
-    clicks += upgradeButton->OnClick.Subscribe([this] { UpgradeAction(contractId); });
-    clicks += purchaseButton->OnClick.Subscribe([this] { PurchaseAction(contractId); });
-    clicks += collectButton->OnClick.Subscribe([this] { CollectAction(contractId); });
+void MilitaryContractItem::OnCreate() {
+    upgradeButton->OnClick.Add([this] { UpgradeAction(contractId); });
+    purchaseButton->OnClick.Add([this] { PurchaseAction(contractId); });
+    collectButton->OnClick.Add([this] { CollectAction(contractId); });
 }
 
 void MilitaryContractItem::Setup(const std::string& newContractId, const MilitaryContract& newContract,

@@ -17,8 +17,7 @@ public:
     void Tick();
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnCreate() override;
 
 private:
     void UpdateAccumulatedAndTime();
@@ -34,7 +33,6 @@ private:
 
     std::string contractId;
     MilitaryContract contract;
-    Engine::Subscriptions clicks;
 };
 
 }  // namespace Stratolance

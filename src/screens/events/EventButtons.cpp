@@ -24,9 +24,9 @@ void StratoCupWidget::Describe(Engine::Fields& fields) {
     fields("button", button)("claimBadge", claimBadge)("claimBadgeText", claimBadgeText)("timeLeftText", timeLeftText);
 }
 
-void StratoCupWidget::OnEnable() {
+void StratoCupWidget::OnCreate() {
     timeLeftText->SetWraps(false);
-    click = button->OnClick.Subscribe([this] { OnClick(); });
+    button->OnClick.Add([this] { OnClick(); });
 }
 
 void StratoCupWidget::Setup(const std::optional<RepeatableStratoCupLiveOps>& schedule, bool availableOrStarting,
@@ -59,8 +59,8 @@ void StratoCupWidget::OnFixedStep() {
 
 // Other widgets
 
-void StratoConquestWidget::OnEnable() {
-    click = button->OnClick.Subscribe([this] { OnClick(); });
+void StratoConquestWidget::OnCreate() {
+    button->OnClick.Add([this] { OnClick(); });
 }
 
 void StratoConquestWidget::Setup(bool hasTowersAvailable, bool hasFreeRunAvailable) {
@@ -69,12 +69,12 @@ void StratoConquestWidget::Setup(bool hasTowersAvailable, bool hasFreeRunAvailab
     enterNowGroup->SetActive(!hasFreeRunAvailable);
 }
 
-void ArenaWidgetView::OnEnable() {
-    click = arenaWidgetButton->OnClick.Subscribe([this] { OnArenaWidgetButtonClick(); });
+void ArenaWidgetView::OnCreate() {
+    arenaWidgetButton->OnClick.Add([this] { OnArenaWidgetButtonClick(); });
 }
 
-void ArmsRaceWidgetView::OnEnable() {
-    click = armsRaceWidgetButton->OnClick.Subscribe([this] { OnArmsRaceWidgetButtonClick(); });
+void ArmsRaceWidgetView::OnCreate() {
+    armsRaceWidgetButton->OnClick.Add([this] { OnArmsRaceWidgetButtonClick(); });
 }
 
 void StratoConquestWidget::Describe(Engine::Fields& fields) {

@@ -20,8 +20,7 @@ public:
     void Disable() { Owner().SetActive(false); }
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click = {}; }
+    void OnCreate() override;
     void OnFixedStep() override;
 
 private:
@@ -31,7 +30,6 @@ private:
     std::optional<RepeatableStratoCupLiveOps> cupSchedule;
     StratoCupState currentStratoCupState = StratoCupState::None;
     bool hasClaimableRewards = false;
-    Engine::Subscription click;
 };
 
 /// Button for the Strato Conquest. Shows whether a run is free. Hidden while no tower can be entered.
@@ -42,13 +40,11 @@ public:
     void Setup(bool hasTowersAvailable, bool hasFreeRunAvailable);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click = {}; }
+    void OnCreate() override;
 
 private:
     Engine::Ref<Engine::Button> button;
     Engine::Ref<Engine::Entity> freeRunGroup, enterNowGroup;
-    Engine::Subscription click;
 };
 
 class ArenaWidgetView final : public Engine::Component {
@@ -58,12 +54,10 @@ public:
     void EnableWidget(bool enabled) { Owner().SetActive(enabled); }
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click = {}; }
+    void OnCreate() override;
 
 private:
     Engine::Ref<Engine::Button> arenaWidgetButton;
-    Engine::Subscription click;
 };
 
 /// Button for the arms race. The pip is a mark that is visible if a milestone can be claimed.
@@ -75,13 +69,11 @@ public:
     void EnablePip(bool enabled) { pip->SetActive(enabled); }
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click = {}; }
+    void OnCreate() override;
 
 private:
     Engine::Ref<Engine::Button> armsRaceWidgetButton;
     Engine::Ref<Engine::Entity> pip;
-    Engine::Subscription click;
 };
 
 }  // namespace Stratolance

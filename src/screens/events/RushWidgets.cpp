@@ -43,8 +43,8 @@ void EventsWidget::Describe(Engine::Fields& fields) {
     fields("jetRush", jetRush)("battleRush", battleRush)("supplyRush", supplyRush)("indicators", indicators);
 }
 
-void EventsWidget::OnEnable() {
-    click = button->OnClick.Subscribe([this] {
+void EventsWidget::OnCreate() {
+    button->OnClick.Add([this] {
         if (!widgetsToDisplay.empty()) OnClick(widgetsToDisplay[currentIndex]->EventType());
     });
 }

@@ -56,8 +56,7 @@ public:
     void Setup(const EventsConfig& events);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click = {}; }
+    void OnCreate() override;
     void OnFixedStep() override;
 
 private:
@@ -74,7 +73,6 @@ private:
     std::vector<Engine::Ref<EventWidget>> widgetsToDisplay;
     /// Index of the visible event. Has no meaning if widgetsToDisplay is empty.
     size_t currentIndex = 0;
-    Engine::Subscription click;
 };
 
 }  // namespace Stratolance

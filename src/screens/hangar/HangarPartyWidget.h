@@ -13,16 +13,14 @@ public:
     void Setup(const MetagamePartyCache& party);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override {
-        clicked = partyShare->OnClick.Subscribe([this] { OnShareButtonClicked(); });
+    void OnCreate() override {
+        partyShare->OnClick.Add([this] { OnShareButtonClicked(); });
     }
-    void OnDisable() override { clicked = {}; }
 
 private:
     Engine::Ref<Engine::Button> partyShare;
     Engine::Ref<Engine::Text> partyCodeText;
     Engine::Ref<PartySlots> partySlots;
-    Engine::Subscription clicked;
 };
 
 }  // namespace Stratolance

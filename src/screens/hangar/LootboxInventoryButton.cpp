@@ -46,8 +46,8 @@ void LootboxInventoryButton::OnFixedStep() {
     }
 }
 
-void LootboxInventoryButton::OnEnable() {
-    clicked = button->OnClick.Subscribe([this] {
+void LootboxInventoryButton::OnCreate() {
+    button->OnClick.Add([this] {
         OnClickAction();
         AudioManager::SendAudioEvent(AudioEvents::SfxGeneralButton);
     });

@@ -19,8 +19,7 @@ public:
     void SetupIdle();
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicked = {}; }
+    void OnCreate() override;
     void OnFixedStep() override;
 
 private:
@@ -32,7 +31,6 @@ private:
     Engine::Ref<Engine::Text> rightTrayText;
     /// When the lootbox that is being unlocked can be opened. The smallest DateTime if there is none.
     Engine::DateTime unlocksAt;
-    Engine::Subscription clicked;
 };
 
 }  // namespace Stratolance

@@ -106,8 +106,8 @@ void OffersWidget::OnFixedStep() {
     }
 }
 
-void OffersWidget::OnEnable() {
-    clicked = button->OnClick.Subscribe([this] {
+void OffersWidget::OnCreate() {
+    button->OnClick.Add([this] {
         if (currentIndex < cells.size()) OnClick(cells[currentIndex].offer);
     });
 }

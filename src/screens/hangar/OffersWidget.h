@@ -32,8 +32,7 @@ public:
     void AbortInstantiations() { ++setups; }
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicked = {}; }
+    void OnCreate() override;
     void OnFixedStep() override;
 
 private:
@@ -55,7 +54,6 @@ private:
     std::vector<Cell> cells;
     size_t currentIndex = 0;
     int setups = 0;
-    Engine::Subscription clicked;
 };
 
 }  // namespace Stratolance

@@ -14,8 +14,8 @@ void ProgressWidget::Describe(Engine::Fields& fields) {
     fields("progressBar", progressBar)("claimsPanel", claimsPanel)("claimsText", claimsText);
 }
 
-void ProgressWidget::OnEnable() {
-    click = button->OnClick.Subscribe([this] { OnClick(); });
+void ProgressWidget::OnCreate() {
+    button->OnClick.Add([this] { OnClick(); });
 }
 
 void ProgressWidget::ShowBattlePass(const MetagameBattlePassCache& passes) {

@@ -15,15 +15,13 @@ public:
     void ShowBattlePass(const MetagameBattlePassCache& passes);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click = {}; }
+    void OnCreate() override;
 
 private:
     Engine::Ref<Engine::Button> button;
     Engine::Ref<Engine::Text> titleText, detailText, claimsText;
     Engine::Ref<Engine::Image> claimsPanel;
     Engine::Ref<Engine::Slider> progressBar;
-    Engine::Subscription click;
 };
 
 }  // namespace Stratolance

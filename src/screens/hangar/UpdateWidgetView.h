@@ -12,14 +12,12 @@ public:
     void HasUpdateAvailable(bool available) { Owner().SetActive(available); }
 
     void Describe(Engine::Fields& fields) override { fields("updateAvailableBanner", updateAvailableBanner); }
-    void OnEnable() override {
-        click = updateAvailableBanner->OnClick.Subscribe([this] { OnUpdateAvailableAction(); });
+    void OnCreate() override {
+        updateAvailableBanner->OnClick.Add([this] { OnUpdateAvailableAction(); });
     }
-    void OnDisable() override { click = {}; }
 
 private:
     Engine::Ref<Engine::Button> updateAvailableBanner;
-    Engine::Subscription click;
 };
 
 }  // namespace Stratolance

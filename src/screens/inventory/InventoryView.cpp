@@ -34,14 +34,8 @@ static ConsumableType TypeOf(const Tab& tab) {
     return ParseEnum<ConsumableType>(tab.TabId()).value_or(ConsumableType::None);
 }
 
-void InventoryView::OnEnable() {
-    TopBarView::OnEnable();
-    for (auto& tab : tabs) tabClicks += tab->OnClick.Subscribe([this](Tab& clicked) { ForceTab(TypeOf(clicked)); });
-}
-
-void InventoryView::OnDisable() {
-    tabClicks.Clear();
-    TopBarView::OnDisable();
+void InventoryView::OnCreate() {
+    for (auto& tab : tabs) tab->OnClick.Add([this](Tab& clicked) { ForceTab(TypeOf(clicked)); });
 }
 
 void InventoryView::ForceTab(ConsumableType type) {

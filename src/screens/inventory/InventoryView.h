@@ -48,8 +48,7 @@ public:
     void HideEffect() { effectPanel->SetActive(false); }
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
 
 private:
     void ShowItem(const std::string& picture, const std::string& background, const std::string& name,
@@ -61,7 +60,6 @@ private:
     Engine::Ref<Engine::Text> emptyText, itemNameText, itemDescriptionText, itemAmountText, tierText, statsText,
         loadoutTipText, equippedOnText, effectText;
     Engine::Ref<TimerCountdownView> equippedOnClock, effectTimer;
-    Engine::Subscriptions tabClicks;
 };
 
 }  // namespace Stratolance

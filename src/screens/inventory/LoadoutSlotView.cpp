@@ -15,9 +15,9 @@ void LoadoutSlotView::Describe(Engine::Fields& fields) {
     fields("tierBadge", tierBadge)("tierText", tierText)("collectMotion", collectMotion);
 }
 
-void LoadoutSlotView::OnEnable() {
-    clicks += selectButton->OnClick.Subscribe([this] { OnSlotClicked(); });
-    clicks += removeButton->OnClick.Subscribe([this] { OnRemoveClicked(); });
+void LoadoutSlotView::OnCreate() {
+    selectButton->OnClick.Add([this] { OnSlotClicked(); });
+    removeButton->OnClick.Add([this] { OnRemoveClicked(); });
 }
 
 void LoadoutSlotView::SetFilled(bool filled) {

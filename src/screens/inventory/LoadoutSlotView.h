@@ -48,8 +48,7 @@ public:
     void PlayCollectFeedback(Engine::Color color) { collectMotion->RollCollectFeedback(color, false); }
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnCreate() override;
 
 protected:
     void SetFilled(bool filled);
@@ -65,7 +64,6 @@ private:
     Engine::Ref<CollectRewardSetColor> collectMotion;
     bool removable = false;
     Engine::Color maxAmountColor = Engine::Color::Rgb(0xFFC23D);
-    Engine::Subscriptions clicks;
 };
 
 /// Tile of a decal or paint job, with the name of its aircraft.

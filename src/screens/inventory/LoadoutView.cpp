@@ -26,10 +26,10 @@ void LoadoutView::Describe(Engine::Fields& fields) {
     fields("canvasGroup", canvasGroup)("titleText", titleText)("slots", slots);
 }
 
-void LoadoutView::OnEnable() {
+void LoadoutView::OnCreate() {
     for (size_t i = 0; i < slots.size(); ++i) {
-        clicks += slots[i]->OnSlotClicked.Subscribe([this, i] { OnSlotClicked(i); });
-        clicks += slots[i]->OnRemoveClicked.Subscribe([this, i] { OnSlotRemoveClicked(i); });
+        slots[i]->OnSlotClicked.Add([this, i] { OnSlotClicked(i); });
+        slots[i]->OnRemoveClicked.Add([this, i] { OnSlotRemoveClicked(i); });
     }
 }
 

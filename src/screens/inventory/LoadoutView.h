@@ -28,14 +28,12 @@ public:
     void ShowLoadout(ConsumableType type, const ScreenServices& services);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnCreate() override;
 
 private:
     Engine::Ref<Engine::CanvasGroup> canvasGroup;
     Engine::Ref<Engine::Text> titleText;
     std::vector<Engine::Ref<LoadoutSlotView>> slots;
-    Engine::Subscriptions clicks;
 };
 
 /// Localization key of the kind's plural name, such as "missiles".

@@ -30,8 +30,8 @@ void MetaItemCellView::Describe(Engine::Fields& fields) {
     fields("itemDescriptionText", itemDescriptionText)("activateButton", activateButton);
 }
 
-void MetaItemCellView::OnEnable() {
-    click = activateButton->OnClick.Subscribe([this] { OnActivate(itemId); });
+void MetaItemCellView::OnCreate() {
+    activateButton->OnClick.Add([this] { OnActivate(itemId); });
 }
 
 void MetaItemCellView::SetupWithItem(const Consumable& consumable, int amount) {
@@ -48,8 +48,8 @@ void AdItemCellView::Describe(Engine::Fields& fields) {
     fields("activateButton", activateButton);
 }
 
-void AdItemCellView::OnEnable() {
-    click = activateButton->OnClick.Subscribe([this] { OnActivate(); });
+void AdItemCellView::OnCreate() {
+    activateButton->OnClick.Add([this] { OnActivate(); });
 }
 
 void AdItemCellView::SetupAdItem(int amount, int minutesToSkip) {

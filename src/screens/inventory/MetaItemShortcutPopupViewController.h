@@ -19,8 +19,7 @@ public:
     const std::string& ItemId() const { return itemId; }
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click = {}; }
+    void OnCreate() override;
 
 private:
     Engine::Ref<Engine::CanvasGroup> canvasGroup;
@@ -28,7 +27,6 @@ private:
     Engine::Ref<Engine::Text> itemNameText, itemDescriptionText;
     Engine::Ref<Engine::Button> activateButton;
     std::string itemId;
-    Engine::Subscription click;
 };
 
 /// Row that offers to watch a video instead of using an item.
@@ -41,13 +39,11 @@ public:
     void SetupAdItem(int amount, int minutesToSkip);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click = {}; }
+    void OnCreate() override;
 
 private:
     Engine::Ref<Engine::Text> amountText, itemNameText, itemDescriptionText;
     Engine::Ref<Engine::Button> activateButton;
-    Engine::Subscription click;
 };
 
 class MetaItemShortcutPopupView final : public RegularView {

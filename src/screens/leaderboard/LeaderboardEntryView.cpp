@@ -17,8 +17,8 @@ void LeaderboardRow::Describe(Engine::Fields& fields) {
     fields("nameView", nameView)("scoreText", scoreText);
 }
 
-void LeaderboardRow::OnEnable() {
-    clicks += rowButton->OnClick.Subscribe([this] {
+void LeaderboardRow::OnCreate() {
+    rowButton->OnClick.Add([this] {
         if (!listener || rowId.empty()) return;
         FeedbackManager::PlayGeneralToggleSwitch();
         // Pass a copy of the id: the listener may destroy this row.

@@ -17,8 +17,7 @@ public:
     void SetClickListener(const Engine::Event<const std::string&>* value) { listener = value; }
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnCreate() override;
 
 protected:
     void SetRow(const std::string& id, bool isOwn);
@@ -33,7 +32,6 @@ private:
     Engine::Ref<Engine::Image> ownBackground;
     const Engine::Event<const std::string&>* listener = nullptr;
     std::string rowId;
-    Engine::Subscriptions clicks;
 };
 
 class LeaderboardEntryView : public LeaderboardRow {

@@ -63,8 +63,8 @@ void GameModeCard::Describe(Engine::Fields& fields) {
     fields("selectedFrame", selectedFrame)("render", render)("eventLiveTag", eventLiveTag);
 }
 
-void GameModeCard::OnEnable() {
-    press = button->OnClick.Subscribe([this] {
+void GameModeCard::OnCreate() {
+    button->OnClick.Add([this] {
         Engine::KillTweens(*this);
         Engine::Sequence pressed;
         pressed.Append(Engine::Scale(Owner(), 0.95f, 0.1f)).Append(Engine::Scale(Owner(), 1, 0.1f)).SetTarget(*this);

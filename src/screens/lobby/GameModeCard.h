@@ -33,12 +33,10 @@ public:
     void Unlock();
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { press = {}; }
+    void OnCreate() override;
 
 private:
     GameMode mode;
-    Engine::Subscription press;
     Engine::Ref<Engine::Text> nameText, objectiveText, unlockText;
     Engine::Ref<Engine::Entity> unlockAtOverlay, exitPartyToUnlockOverlay, selectedFrame;
     Engine::Ref<Engine::Image> render, unlockImage;

@@ -127,8 +127,7 @@ void LootboxOpeningCeremony::StartCeremony(const Lootbox* lootbox, bool speedUpA
 
 Engine::Routine LootboxOpeningCeremony::LoadModel(const Lootbox& lootbox) {
     lootboxPrefabHandle = NewLootboxModelHandle(lootbox);
-    Engine::Until loaded{[task = lootboxPrefabHandle.Task()] { return task.Done(); }};
-    co_await loaded;
+    co_await Engine::Until{[task = lootboxPrefabHandle.Task()] { return task.Done(); }};
     const Engine::EntityTemplate& made = lootboxPrefabHandle.Task().Result();
     if (!made) co_return;
     Engine::Entity* place = stage.root->Find("Box");

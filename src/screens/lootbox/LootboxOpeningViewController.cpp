@@ -84,8 +84,7 @@ void LootboxOpeningViewController::Present() {
 Engine::Routine LootboxOpeningViewController::WaitRewards() {
     view->tapToSkip->SetActive(false);
     co_await Engine::Seconds(ShortestWait);
-    Engine::Until known{[this] { return !actionQueue.empty(); }};
-    co_await known;
+    co_await Engine::Until{[this] { return !actionQueue.empty(); }};
     view->openingCeremony->OpenBox();
 }
 

@@ -203,10 +203,8 @@ static Engine::Task<> LoadOnMap(std::string matchScene) {
     const std::string& id = client.matchData.matchId;
     *Match::MapScenery::LightingSeed = id.empty() ? 0 : Engine::HashText(Match::Invitation(id).MatchId());
     if (Engine::GraphicsDevice::Current().Draws()) Match::MakeMapAhead(map);
-    auto loadingMap = scenes.Load(environment);
-    co_await loadingMap;
-    auto loadingMatch = scenes.Load(matchScene, Engine::LoadMode::Additive);
-    co_await loadingMatch;
+    co_await scenes.Load(environment);
+    co_await scenes.Load(matchScene, Engine::LoadMode::Additive);
 }
 
 /// Frees what the hangar has shown, and memory that was only needed for loading.
@@ -229,8 +227,7 @@ Engine::Task<> GameplayInitializer::LoadMatchScene() {
     const auto untilPresented = Engine::World::Current().GetScenes().OnLoaded.Subscribe([](const Engine::Scene& scene) {
         if (scene.Name() == Scenes::MatchScene) SwitchMainCamera(false);
     });
-    auto loading = LoadOnMap(Scenes::MatchScene);
-    co_await loading;
+    co_await LoadOnMap(Scenes::MatchScene);
     wireframe->SetActiveScene(Scenes::MatchScene);
     wireframe->DismissViews();
     wireframe->PresentViewController(factory.CreateGameplayViewController());
@@ -250,8 +247,7 @@ Engine::Task<> GameplayInitializer::LoadTutorialScene() {
     client.collections = &collections;
     client.matchData = {};
     client.matchData.matchInfo.set_environment_key(TutorialMap);
-    auto loading = LoadOnMap(Scenes::TutorialScene);
-    co_await loading;
+    co_await LoadOnMap(Scenes::TutorialScene);
     wireframe->SetActiveScene(Scenes::TutorialScene);
     wireframe->PresentViewController(factory.CreateTutorialViewController());
     FreeMemory();

@@ -109,8 +109,7 @@ static Engine::Task<> ShowHangar(SceneWireframe& wireframe, ViewControllerFactor
     });
     auto loadingHangar = scenes.Load(Scenes::HangarScene);
     if (hasMetagame) {
-        auto loadingMetagame = scenes.Load(Scenes::MetagameScene, Engine::LoadMode::Additive);
-        co_await loadingMetagame;
+        co_await scenes.Load(Scenes::MetagameScene, Engine::LoadMode::Additive);
     }
     co_await loadingHangar;
 }

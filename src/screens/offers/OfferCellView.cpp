@@ -139,9 +139,9 @@ void OfferCellView::Describe(Engine::Fields& fields) {
     fields("cellsTransform", cellsTransform)("itemCellPrefab", itemCellPrefab)("closeButton", closeButton);
 }
 
-void OfferCellView::OnEnable() {
-    StoreCell::OnEnable();
-    clicks += closeButton->OnClick.Subscribe([this] { OnCloseClicked(); });
+void OfferCellView::OnCreate() {
+    StoreCell::OnCreate();
+    closeButton->OnClick.Add([this] { OnCloseClicked(); });
 }
 
 void OfferCellView::Setup(const ScreenServices& services, const OfferProduct& product) {

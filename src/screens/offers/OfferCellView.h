@@ -44,7 +44,7 @@ public:
     void StartAnimationWithDelay(float seconds);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
+    void OnCreate() override;
 
 protected:
     /// Adds cards for what the offer contains.

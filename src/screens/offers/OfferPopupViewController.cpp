@@ -22,15 +22,9 @@ void OfferPopupView::Describe(Engine::Fields& fields) {
     fields("arrowLeft", arrowLeft)("arrowRight", arrowRight);
 }
 
-void OfferPopupView::OnEnable() {
-    RegularView::OnEnable();
-    clicks += buttonLeft->OnClick.Subscribe([this] { OnLeftClicked(); });
-    clicks += buttonRight->OnClick.Subscribe([this] { OnRightClicked(); });
-}
-
-void OfferPopupView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
+void OfferPopupView::OnCreate() {
+    buttonLeft->OnClick.Add([this] { OnLeftClicked(); });
+    buttonRight->OnClick.Add([this] { OnRightClicked(); });
 }
 
 void OfferPopupView::HandleInstantiatedObject(const Engine::EntityTemplate& offerTemplate) {

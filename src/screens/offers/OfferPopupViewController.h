@@ -26,8 +26,7 @@ public:
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
 
 private:
     Engine::Ref<Engine::Image> inputBlocker;
@@ -36,7 +35,6 @@ private:
     /// Arrows on the two buttons, for their animations.
     Engine::Ref<Engine::Image> arrowLeft, arrowRight;
     Engine::Ref<Stratolance::OfferCellView> offerCellView;
-    Engine::Subscriptions clicks;
 };
 
 /// Popup with one offer in full size, which the player can buy here. Arrow buttons lead to the other offers. Call Setup

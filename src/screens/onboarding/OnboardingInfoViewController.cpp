@@ -11,15 +11,9 @@ void OnboardingInfoView::Describe(Engine::Fields& fields) {
     fields("nextButton", nextButton)("backdrop", backdrop);
 }
 
-void OnboardingInfoView::OnEnable() {
-    RegularView::OnEnable();
-    clicks += nextButton->OnClick.Subscribe([this] { HandleNext(); });
-    clicks += backdrop->OnClick.Subscribe([this] { HandleNext(); });
-}
-
-void OnboardingInfoView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
+void OnboardingInfoView::OnCreate() {
+    nextButton->OnClick.Add([this] { HandleNext(); });
+    backdrop->OnClick.Add([this] { HandleNext(); });
 }
 
 void OnboardingInfoView::ShowOnboardingMessage(const std::string& title, const std::string& message, float nextDelay) {

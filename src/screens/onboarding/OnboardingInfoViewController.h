@@ -22,15 +22,13 @@ public:
     void HandleNext();
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
 
 private:
     Engine::Ref<Engine::Text> titleText, messageText;
     Engine::Ref<Engine::CanvasGroup> nextButtonCanvas;
     Engine::Ref<Engine::Button> nextButton, backdrop;
     Engine::Sequence sequence;
-    Engine::Subscriptions clicks;
 };
 
 class OnboardingInfoViewController final : public ViewControllerImplementation<OnboardingInfoView> {

@@ -29,8 +29,8 @@ void QuestItem::Describe(Engine::Fields& fields) {
     fields("questStateCheckIcon", questStateCheckIcon)("questImage", questImage);
 }
 
-void QuestItem::OnEnable() {
-    click = questClaimButton->OnClick.Subscribe([this] { OnClaimQuestClick(std::string(questId)); });
+void QuestItem::OnCreate() {
+    questClaimButton->OnClick.Add([this] { OnClaimQuestClick(std::string(questId)); });
 }
 
 /// Returns a picture for the quest, chosen by words in the id of its template.

@@ -21,8 +21,7 @@ public:
     const std::string& TemplateId() const { return templateId; }
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click = {}; }
+    void OnCreate() override;
 
 private:
     std::string questId, templateId;
@@ -31,7 +30,6 @@ private:
     Engine::Ref<Engine::Slider> questProgressBar;
     Engine::Ref<Engine::Entity> questStateLockIcon, questStateCheckIcon;
     Engine::Ref<Engine::Image> questImage;
-    Engine::Subscription click;
 };
 
 class QuestsView final : public TopBarView {

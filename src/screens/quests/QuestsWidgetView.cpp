@@ -22,9 +22,9 @@ void QuestsWidgetView::Describe(Engine::Fields& fields) {
     fields("closedPanel", closedPanel)("questsBadge", questsBadge);
 }
 
-void QuestsWidgetView::OnEnable() {
-    clicks += mainButton->OnClick.Subscribe([this] { OnWidgetClicked(); });
-    clicks += toggleButton->OnClick.Subscribe([this] { Toggle(); });
+void QuestsWidgetView::OnCreate() {
+    mainButton->OnClick.Add([this] { OnWidgetClicked(); });
+    toggleButton->OnClick.Add([this] { Toggle(); });
 }
 
 void QuestsWidgetView::Setup(bool setOpen, bool chestAvailable, Engine::DateTime refreshTime) {

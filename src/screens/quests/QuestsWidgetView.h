@@ -20,8 +20,7 @@ public:
     void SetQuests(const std::vector<MetagameQuest>& questList, const QuestData& data);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnCreate() override;
     void OnFixedStep() override;
 
 private:
@@ -42,7 +41,6 @@ private:
     size_t index = 0;
     std::vector<MetagameQuest> quests;
     const QuestData* questData = nullptr;
-    Engine::Subscriptions clicks;
 };
 
 }  // namespace Stratolance

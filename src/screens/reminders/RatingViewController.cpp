@@ -58,8 +58,7 @@ Engine::Routine RatingViewController::ShowReviewPrompt() {
     ReviewStep last;
     for (const char* step : {"requestReviewFlow", "launchReviewFlow"}) {
         const auto asked = AskStore(step, last.info);
-        Engine::Until answered{[asked] { return asked.Done(); }};
-        co_await answered;
+        co_await Engine::Until{[asked] { return asked.Done(); }};
         last = asked.Result();
         if (last.error.empty()) continue;
         Logger::LogError("The store's review prompt failed: " + last.error);

@@ -90,8 +90,7 @@ bool ReminderController::IsHeld() const {
 Engine::Routine ReminderController::WaitForTurn() {
     // Onboarding steps begin in the same frame, and go first.
     co_await Engine::NextFrame();
-    Engine::Until released{[this] { return screen && !IsHeld(); }};
-    co_await released;
+    co_await Engine::Until{[this] { return screen && !IsHeld(); }};
     auto free = screen->WaitUntilNoViewIsPresented([this] { DisplayNext(); });
     co_await std::move(free);
 }

@@ -70,13 +70,11 @@ Engine::Routine RewardDeliveryPresenter::ShowItemsDelivered(const protos::ClanWa
 }
 
 Engine::Routine RewardDeliveryPresenter::PresentInTurn(std::function<std::unique_ptr<ViewController>()> make) {
-    Engine::Until free{[this] { return !viewController.IsPresentingViewController(); }};
-    co_await free;
+    co_await Engine::Until{[this] { return !viewController.IsPresentingViewController(); }};
     auto screen = make();
     Engine::Ref<ViewController> shown(screen.get());
     viewController.PresentViewController(std::move(screen));
-    Engine::Until closed{[shown] { return !shown; }};
-    co_await closed;
+    co_await Engine::Until{[shown] { return !shown; }};
 }
 
 Engine::Routine RewardDeliveryPresenter::Show(Delivery delivery, Action onFinishCallback) {

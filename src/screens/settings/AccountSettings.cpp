@@ -61,8 +61,7 @@ void SettingsViewController::AddLinkableAccounts(Rows& rows) {
 Engine::Task<> SettingsViewController::HandleAccountLogin(ProviderType provider) {
     // Players may click again while the first request is still running.
     if (requestors->accountSync->IsWaitingLoginResponse(provider) || !linking.insert(provider).second) co_return;
-    const auto linked = LinkAccount(provider);
-    co_await linked;
+    co_await LinkAccount(provider);
     linking.erase(provider);
 }
 

@@ -89,14 +89,8 @@ void DailyLoginRewardView::Describe(Engine::Fields& fields) {
     fields("tabPrefab", tabPrefab)("itemsPrefab", itemsPrefab)("infoBubble", infoBubble);
 }
 
-void DailyLoginRewardView::OnEnable() {
-    RegularView::OnEnable();
-    clicks += claimButton->OnClick.Subscribe([this] { OnClaim(); });
-}
-
-void DailyLoginRewardView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
+void DailyLoginRewardView::OnCreate() {
+    claimButton->OnClick.Add([this] { OnClaim(); });
 }
 
 /// Returns the layout of a calendar's cards. A calendar of up to seven days has a single row of large cards.

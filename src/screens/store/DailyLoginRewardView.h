@@ -87,8 +87,7 @@ public:
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
     void OnFrame() override;
 
 private:
@@ -102,7 +101,7 @@ private:
     std::vector<Engine::Ref<Tab>> calendarTabs;
     std::vector<Engine::Ref<DailyLoginRewardItemView>> itemViews;
     std::optional<Engine::DateTime> nextRewardTime;
-    Engine::Subscriptions clicks, tabClicks, itemPresses;
+    Engine::Subscriptions tabClicks, itemPresses;
 };
 
 }  // namespace Stratolance

@@ -47,21 +47,15 @@ void DivAduzPopupView::Describe(Engine::Fields& fields) {
     fields("endRenewalButton", endRenewalButton);
 }
 
-void DivAduzPopupView::OnEnable() {
-    RegularView::OnEnable();
+void DivAduzPopupView::OnCreate() {
     const std::pair<Engine::Button*, Engine::Event<>*> buttons[] = {
         {joinButton.Get(), &JoinAction},
         {eulaButton.Get(), &OnEULAClicked},
         {privacyButton.Get(), &OnPrivacyClicked},
         {divAduzNextTierButton.Get(), &NextTierAction},
         {divAduzPreviousTierButton.Get(), &PreviousTierAction}};
-    for (auto& [button, event] : buttons) clicks += button->OnClick.Subscribe([event] { (*event)(); });
-    clicks += endRenewalButton->OnClick.Subscribe([] { Engine::Device::Current().Call(SubscriptionSettings, "open"); });
-}
-
-void DivAduzPopupView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
+    for (auto& [button, event] : buttons) button->OnClick.Add([event] { (*event)(); });
+    endRenewalButton->OnClick.Add([] { Engine::Device::Current().Call(SubscriptionSettings, "open"); });
 }
 
 void DivAduzPopupView::Setup(const DivAduzData& divAduzData, int tier, Engine::DateTime divAduzPassUntil,

@@ -20,8 +20,7 @@ public:
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
     void OnFixedStep() override;
 
 private:
@@ -37,7 +36,6 @@ private:
         divAduzPerkLargerInventoryText;
     Engine::Ref<Engine::Text> divAduzUnsubscribeDisclaimer, timeLeftText, divAduzNonMemberDisclaimer;
     Engine::DateTime membershipEndTime;
-    Engine::Subscriptions clicks;
 };
 
 /// Variant for memberships that renew automatically, with the legal notes that these require.

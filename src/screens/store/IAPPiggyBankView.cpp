@@ -56,15 +56,9 @@ void IAPPiggyBankView::Describe(Engine::Fields& fields) {
     fields("fullPiggyLastChanceRejectButton", fullPiggyLastChanceRejectButton)("purchaseButtons", purchaseButtons);
 }
 
-void IAPPiggyBankView::OnEnable() {
-    RegularView::OnEnable();
-    clicks += infoPanelButton->OnClick.Subscribe([this] { OnInfoButton(); });
-    for (auto& button : purchaseButtons) clicks += button->OnClick.Subscribe([this] { OnPurchase(); });
-}
-
-void IAPPiggyBankView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
+void IAPPiggyBankView::OnCreate() {
+    infoPanelButton->OnClick.Add([this] { OnInfoButton(); });
+    for (auto& button : purchaseButtons) button->OnClick.Add([this] { OnPurchase(); });
 }
 
 void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPiggyBankConfig& bankConfig,
@@ -133,8 +127,8 @@ void IAPPiggyBankWidget::Describe(Engine::Fields& fields) {
     fields("amountText", amountText)("getNowText", getNowText)("timerCountdownText", timerCountdownText);
 }
 
-void IAPPiggyBankWidget::OnEnable() {
-    clicks += button->OnClick.Subscribe([this] { OnClick(); });
+void IAPPiggyBankWidget::OnCreate() {
+    button->OnClick.Add([this] { OnClick(); });
 }
 
 void IAPPiggyBankWidget::Setup(const MetagameIAPPiggyBank& bank, const IAPPiggyBankConfig& bankConfig,

@@ -24,8 +24,7 @@ public:
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
     void OnFixedStep() override;
 
 private:
@@ -46,7 +45,6 @@ private:
     std::vector<Engine::Ref<Engine::Button>> purchaseButtons;
 
     std::optional<Engine::DateTime> expiresAt;
-    Engine::Subscriptions clicks;
 };
 
 /// Button in the hangar that shows the piggy bank.
@@ -58,8 +56,7 @@ public:
     void Setup(const MetagameIAPPiggyBank& bank, const IAPPiggyBankConfig& bankConfig, int expirationSeconds);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnCreate() override;
     void OnFixedStep() override;
 
 private:
@@ -72,7 +69,6 @@ private:
     Engine::Ref<Engine::Text> amountText, getNowText, timerCountdownText;
 
     std::optional<Engine::DateTime> expiresAt;
-    Engine::Subscriptions clicks;
 };
 
 /// Popup that explains how the piggy bank works.

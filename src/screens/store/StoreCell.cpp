@@ -15,9 +15,12 @@ void StoreCell::Describe(Engine::Fields& fields) {
     fields("descriptionText", descriptionText)("noteText", noteText)("buyButton", buyButton)("infoButton", infoButton);
 }
 
+void StoreCell::OnCreate() {
+    buyButton->OnClick.Add([this] { OnPurchaseClick(); });
+    infoButton->OnClick.Add([this] { OnInfoClicked(); });
+}
+
 void StoreCell::OnEnable() {
-    clicks += buyButton->OnClick.Subscribe([this] { OnPurchaseClick(); });
-    clicks += infoButton->OnClick.Subscribe([this] { OnInfoClicked(); });
     // If the card was deactivated during a flash, the flash would still be visible.
     successFeedback->Owner().SetActive(false);
     errorFeedback->Owner().SetActive(false);

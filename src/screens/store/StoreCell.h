@@ -41,11 +41,8 @@ public:
     void ShowPurchaseFeedback(bool success);
 
     void Describe(Engine::Fields& fields) override;
+    void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
-
-protected:
-    Engine::Subscriptions clicks;
 
 private:
     Engine::Ref<Engine::Image> background, glow, picture, tierBadge, tagPanel, successFeedback, errorFeedback;

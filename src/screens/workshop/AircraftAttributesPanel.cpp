@@ -160,15 +160,15 @@ void AircraftAttributesPanel::Describe(Engine::Fields& fields) {
     fields("staticButton", staticButton)("lockedButton", lockedButton);
 }
 
-void AircraftAttributesPanel::OnEnable() {
-    clicks += purchaseButton->OnClick.Subscribe([this] {
+void AircraftAttributesPanel::OnCreate() {
+    purchaseButton->OnClick.Add([this] {
         if (cooldown.LetsThrough()) OnPurchaseClicked();
     });
-    clicks += useButton->OnClick.Subscribe([this] {
+    useButton->OnClick.Add([this] {
         if (cooldown.LetsThrough()) OnUseClicked();
     });
     staticButton->SetInteractable(false);
-    clicks += lockedButton->OnClick.Subscribe([this] { OnLockedClicked(); });
+    lockedButton->OnClick.Add([this] { OnLockedClicked(); });
 }
 
 void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, std::optional<int64_t> power) {

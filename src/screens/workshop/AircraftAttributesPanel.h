@@ -99,8 +99,7 @@ public:
     void SetLockedText(const std::string& picture, const std::string& text, bool explains = false);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnCreate() override;
 
 private:
     Engine::Ref<Engine::Text> nameText, tierText, subtitleText, powerText;
@@ -109,7 +108,6 @@ private:
     /// While the player holds it down, the aircraft's archetype is explained.
     Engine::Ref<Engine::Button> archetypeButton;
     Engine::Ref<Engine::Button> purchaseButton, useButton, staticButton, lockedButton;
-    Engine::Subscriptions clicks;
     ClickCooldown cooldown;
 };
 

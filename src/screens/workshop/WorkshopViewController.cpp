@@ -26,16 +26,10 @@ void WorkshopView::Describe(Engine::Fields& fields) {
     fields("upgradesTabEventOverlay", upgradesTabEventOverlay)("upgradesTabTagText", upgradesTabTagText);
 }
 
-void WorkshopView::OnEnable() {
-    TopBarView::OnEnable();
+void WorkshopView::OnCreate() {
     for (auto& each : {aircraftsTab, customizationTab, starUpTab, upgradesTab}) {
-        clicks += each->OnClick.Subscribe([this](Tab& clicked) { ChangeTab(clicked.TabId()); });
+        each->OnClick.Add([this](Tab& clicked) { ChangeTab(clicked.TabId()); });
     }
-}
-
-void WorkshopView::OnDisable() {
-    TopBarView::OnDisable();
-    clicks.Clear();
 }
 
 void WorkshopView::ChangeTab(const std::string& tabId) {

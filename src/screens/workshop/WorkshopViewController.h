@@ -34,14 +34,12 @@ public:
     void SetEventTags(const std::optional<JetRushConfig>& jetRush);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
 
 private:
     Engine::Ref<Engine::Entity> upgradesTabEventOverlay;
     Engine::Ref<Engine::Text> upgradesTabTagText;
     std::string tab;
-    Engine::Subscriptions clicks;
 };
 
 /// Screen for everything that players do with their aircraft, with tabs to choose and buy, paint and upgrade them.

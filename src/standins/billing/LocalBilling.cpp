@@ -252,10 +252,10 @@ Engine::Task<> LocalBilling::ShowSubscription() {
     const std::string sku = running->sku;
     const LocalBillingData::Product& product = LocalBillingData::Data().products.at(sku);
     const std::string day = FormatUtils::FormatDate(Engine::DateTime::FromUnixMilliseconds(running->expiration));
-    const auto asked = ask(LocalizationManager::GetLocalizedString("subscriptionTitle"),
-                           LocalizationManager::GetLocalizedString("subscriptionEndMessage", NameOf(product), day,
-                                                                   LocalBillingData::Data().PriceText(product)));
-    const bool ends = co_await asked;
+    const bool ends =
+        co_await ask(LocalizationManager::GetLocalizedString("subscriptionTitle"),
+                     LocalizationManager::GetLocalizedString("subscriptionEndMessage", NameOf(product), day,
+                                                             LocalBillingData::Data().PriceText(product)));
     if (!ends) co_return;
     // An earlier version may have left two receipts, and the one that was shown may have been renewed meanwhile.
     for (Receipt& receipt : receipts) {

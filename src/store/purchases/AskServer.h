@@ -14,9 +14,8 @@ template <class Reply, class Argument>
 Engine::Task<MetagameReply<Reply>> AskServer(IMetagameRequestHandler& handler, std::string route, Argument argument,
                                              MetagameBase::RequestOptions options = {}) {
     auto parameters = [argument] { return Quenza::Body(argument); };
-    const auto request = handler.Request<Reply>(std::move(route), std::move(parameters), options);
     try {
-        co_return co_await request.GetAwaitable();
+        co_return co_await handler.Request<Reply>(std::move(route), std::move(parameters), options).GetAwaitable();
     } catch (const Engine::TaskCancelled&) {
         co_return MetagameReply<Reply>{{}, MetagameError{std::string(Quenza::ErrorCodes::Exited), "cancelled", {}}};
     }

@@ -42,9 +42,7 @@ struct Everything {
     float lossy = 0.5f;
 
     void OnSerialize(Scheme& scheme) {
-        scheme.Set(text);
-        scheme.Set(texts);
-        scheme.Set(numbers);
+        scheme.SetAll(text, texts, numbers);
         scheme.SetNullable(present);
         scheme.SetNullable(absent);
         scheme.SetBytes(bytes);

@@ -37,8 +37,7 @@ struct Exchange final : Store::ICurrencyConverter,
         return {{{"gems", GetConversionCosts(amounts).at("gems")}, {"coins", amounts.at("coins")}}};
     }
     Engine::Task<> ConvertCurrencies(std::vector<ConversionPair> conversions) override {
-        const auto converting = wallet->ConvertFunds("gems", "coins", conversions.at(0).Target.Amount, "store");
-        co_await converting;
+        co_await wallet->ConvertFunds("gems", "coins", conversions.at(0).Target.Amount, "store");
     }
     Engine::Task<bool> ConversionConfirmationHook(std::vector<ConversionPair> conversions) override {
         asked.push_back(conversions.at(0).ToString());

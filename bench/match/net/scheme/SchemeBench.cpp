@@ -11,13 +11,7 @@ struct JetState {
     Engine::Vector3 position{1200, 340, -5100}, velocity{80, -3, 210}, targetPosition{900, 300, -4000};
     bool shooting = true;
 
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(rotation);
-        scheme.Set(position);
-        scheme.Set(velocity);
-        scheme.Set(targetPosition);
-        scheme.Set(shooting);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(rotation, position, velocity, targetPosition, shooting); }
 };
 
 /// Resembles the input of a player for one tick, in size and field types.
@@ -32,15 +26,8 @@ struct Input {
     bool shooting = true;
 
     void OnSerialize(Scheme& scheme) {
-        scheme.Set(inputScheme);
-        scheme.Set(rotation);
-        scheme.Set(steerDirection);
-        scheme.Set(steerActive);
-        scheme.Set(braking);
-        scheme.Set(thrust);
-        scheme.Set(targetPosition);
-        scheme.Set(targetId);
-        scheme.Set(shooting);
+        scheme.SetAll(inputScheme, rotation, steerDirection, steerActive, braking, thrust, targetPosition, targetId,
+                      shooting);
     }
 };
 

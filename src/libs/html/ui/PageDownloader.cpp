@@ -104,8 +104,7 @@ Engine::Task<PageDownloader::Loaded> PageDownloader::Load(std::string address, P
         file = GetImageFromData(address);
         if (!file) co_return Loaded{nullptr, "Failed extract image from inline data"};
     } else {
-        const auto reading = Engine::RunOnWorker([cache, address] { return cache.Read(address); });
-        file = co_await reading;
+        file = co_await Engine::RunOnWorker([cache, address] { return cache.Read(address); });
     }
     const bool isKept = file.has_value();  // true if it is cached or part of the page
     if (!file) {

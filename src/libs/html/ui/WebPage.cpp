@@ -125,8 +125,7 @@ Engine::Task<> WebPage::ShowPage(std::string html, Engine::CancelToken token) {
     if (token.Cancelled()) co_return;
     const std::vector<std::string> addresses = StylesheetLoadHandler::FindStylesheets(*document->root);
     if (!addresses.empty()) {
-        Engine::Task<std::string> loadingSheets = LoadStylesheets(addresses, token);
-        const std::string sheets = co_await loadingSheets;
+        const std::string sheets = co_await LoadStylesheets(addresses, token);
         reading = Read(text, sheets, sizes);
         document = co_await reading;
     }
@@ -161,8 +160,7 @@ Engine::Task<std::string> WebPage::LoadStylesheets(std::vector<std::string> addr
         token.OnCancel([source] { source.Cancel(); });
         StylesheetLoadHandler::LoadStylesheet(view->Container(), address,
                                               [source](std::string sheet) { source.Complete(std::move(sheet)); });
-        const Engine::Task<std::string> sheet = source.GetTask();
-        sheets += co_await sheet + "\n";
+        sheets += co_await source.GetTask() + "\n";
     }
     co_return sheets;
 }

@@ -41,8 +41,7 @@ Engine::Task<> ClientJet::Prepare(GameplayJetData data) {
     Engine::Ref<JetSystemsController> jet = &Controller();
     SetName();
     Part<NameComponent>().aircraftName = Services::GetLocalizedString(data.aircraftNameKey);
-    auto preparation = MatchJet::Prepare(std::move(data));
-    co_await preparation;
+    co_await MatchJet::Prepare(std::move(data));
     if (!jet) co_return;  // the match has ended meanwhile
     Part<JetOvertimeSystem>().onlyTells = matchType == MatchType::OnlineRemote;
     AttachCameras(*jet);

@@ -47,8 +47,7 @@ Engine::Task<> MatchControllerClient::PlayIntro() {
     film->SetupCinematic(cast);
     SetVisualsActive(false);
     services->views.hud->HideBlackOverlay(0.5f);
-    auto showing = film->Perform();
-    co_await showing;
+    co_await film->Perform();
     if (status != MatchStatus::Ongoing) co_return;
     film->FinishCinematic();
     cutscene->Destroy();

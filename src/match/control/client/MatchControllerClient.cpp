@@ -72,8 +72,7 @@ void MatchControllerClient::Initialize(const Services& given) {
 /// If the match can't start for any reason, raises OnDisconnected, so that the player gets back to the hangar.
 Engine::Task<> MatchControllerClient::Begin() {
     try {
-        auto starting = Start();
-        co_await starting;
+        co_await Start();
         co_return;
     } catch (const std::exception& error) {
         Logger::LogError("Could not start the match: {reason}", error.what());
@@ -108,8 +107,7 @@ Engine::Task<> MatchControllerClient::Start() {
         meanDurability += data.totalAttributes.durability / float(jets.size());
         preparations.push_back(PrepareJet(*jet, std::move(data)));
     }
-    auto prepared = Engine::WhenAll(std::move(preparations));
-    co_await prepared;
+    co_await Engine::WhenAll(std::move(preparations));
     if (over()) co_return;
     ShowPlayer(PlayerClientJet());
     for (auto& jet : jets) {
@@ -124,15 +122,13 @@ Engine::Task<> MatchControllerClient::Start() {
 
     int64_t startTime = NetTime::UnixTime() + matchOfflineStartDelay;
     if (IsRemote()) {
-        auto connecting = ConnectToServer();
-        startTime = co_await connecting;
+        startTime = co_await ConnectToServer();
         if (over()) co_return;
     } else {
         ConsumeEnergy();
     }
     views.timer->ShowMatchInfo();
-    auto counting = views.timer->CountDown(startTime - Skew());
-    const int64_t countedTo = co_await counting;
+    const int64_t countedTo = co_await views.timer->CountDown(startTime - Skew());
     if (over()) co_return;
     // A match server doesn't wait for the player. Its clock is known better now than before the countdown.
     auto starting = StartClock(IsRemote() ? startTime - Skew() : countedTo);
@@ -178,8 +174,7 @@ void MatchControllerClient::MakePlaces() {
 
 Engine::Task<> MatchControllerClient::PrepareJet(ClientJet& jet, GameplayJetData data) {
     const int place = jet.Place(*spawnPointSystem, SpawnPointType::InitialPosition);
-    auto preparation = jet.Prepare(std::move(data));
-    co_await preparation;
+    co_await jet.Prepare(std::move(data));
     jet.Launch(*spawnPointSystem, place);
     const bool isOwn = jet.JetIndex() == playerJetIndex;
     if (isTutorial) {
@@ -279,9 +274,8 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     // The configured number is that of a ThreadPriority.
     matchClient->Initialize(0, Engine::ThreadPriority(match->configs->Constants().NetManagerThreadPriority()));
     MeasureConnection();  // starts before connecting, so that failures count, too
-    auto connecting = matchClient->Connect(data.host, data.port);
     try {
-        co_await connecting;
+        co_await matchClient->Connect(data.host, data.port);
     } catch (const std::exception& error) {
         if (status == MatchStatus::Done) co_return 0;
         Logger::LogError("Could not connect to server: {reason}", error.what());
@@ -295,10 +289,8 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
 
     constexpr int Samples = 4;
     pingController->SetEnabled(true);
-    auto pinging = pingController->RequireSamples(Samples);
-    co_await pinging;
-    auto ready = matchClient->Ready(match->playerId, invitation.proof);
-    const int64_t startTime = co_await ready;
+    co_await pingController->RequireSamples(Samples);
+    const int64_t startTime = co_await matchClient->Ready(match->playerId, invitation.proof);
     if (status == MatchStatus::Done) co_return 0;
     ConsumeEnergy();
     PlayerJet().Get<JetRollbackSystem>()->Initialize();

@@ -219,8 +219,7 @@ Engine::Task<> MatchControllerClient::EndMatch(MatchResult result) {
     const int dogTags = DogTagsOf(player);
     services->analytics.MatchResults(result, dogTags);
     OnMatchEnded(GameModeKey(), result, dogTags);
-    auto showing = PlayVictory(result);
-    co_await showing;
+    co_await PlayVictory(result);
     OnMatchVictoryCutsceneEnded(result.GetWinnerTeams(), result);
 }
 

@@ -80,11 +80,7 @@ protos::KillLog KillLog::ToProto() const {
 }
 
 void KillLog::OnSerialize(Scheme& scheme) {
-    scheme.Set(time);
-    scheme.Set(target);
-    scheme.Set(damageSourceType);
-    scheme.Set(damageSourceDetails);
-    scheme.Set(position);
+    scheme.SetAll(time, target, damageSourceType, damageSourceDetails, position);
 }
 
 ObjectiveLog::ObjectiveLog(const protos::ObjectiveLog& message) : targetType(message.target_type()) {
@@ -99,11 +95,7 @@ protos::ObjectiveLog ObjectiveLog::ToProto() const {
 }
 
 void ObjectiveLog::OnSerialize(Scheme& scheme) {
-    scheme.Set(time);
-    scheme.Set(targetType);
-    scheme.Set(damageSourceType);
-    scheme.Set(damageSourceDetails);
-    scheme.Set(position);
+    scheme.SetAll(time, targetType, damageSourceType, damageSourceDetails, position);
 }
 
 // PlayerLoadOut
@@ -128,12 +120,7 @@ protos::PlayerLoadOut PlayerLoadOut::ToProto() const {
 }
 
 void PlayerLoadOut::OnSerialize(Scheme& scheme) {
-    scheme.Set(enhancements);
-    scheme.Set(countermeasures);
-    scheme.Set(missiles);
-    scheme.Set(decals);
-    scheme.Set(paintJob);
-    scheme.Set(aircraft);
+    scheme.SetAll(enhancements, countermeasures, missiles, decals, paintJob, aircraft);
 }
 
 // PlayerDisplayInfo
@@ -158,12 +145,7 @@ protos::PlayerDisplayInfo PlayerDisplayInfo::ToProto() const {
 }
 
 void PlayerDisplayInfo::OnSerialize(Scheme& scheme) {
-    scheme.Set(name);
-    scheme.Set(clanBadge);
-    scheme.Set(clanId);
-    scheme.Set(hasDivAduzPass);
-    scheme.Set(flagId);
-    scheme.Set(xp);
+    scheme.SetAll(name, clanBadge, clanId, hasDivAduzPass, flagId, xp);
 }
 
 // PlayerEndMatchResult
@@ -224,27 +206,13 @@ protos::PlayerEndMatchResult PlayerEndMatchResult::ToProto() const {
 }
 
 void PlayerEndMatchResult::OnSerialize(Scheme& scheme) {
-    scheme.Set(playerId);
-    scheme.Set(isBot);
+    scheme.SetAll(playerId, isBot);
     for (int32_t* count : {&aircraftTier, &kills, &deaths, &objectives, &targets, &assists, &totalEvades}) {
         scheme.Set(*count);
     }
-    scheme.Set(consumablesUsed);
-    scheme.Set(killByMissiles);
-    scheme.Set(wonWithCondition);
-    scheme.Set(playedMatchWithCondition);
-    scheme.Set(score);
-    scheme.Set(consumedEnergy);
-    scheme.Set(killLog);
-    scheme.Set(objectiveLog);
-    scheme.Set(evadesWithCountermeasure);
-    scheme.Set(validMatch);
-    scheme.Set(loadOut);
-    scheme.Set(displayInfo);
-    scheme.Set(maxStreak);
-    scheme.Set(revangeKill);
-    scheme.Set(isTrial);
-    scheme.Set(trialIndex);
+    scheme.SetAll(consumablesUsed, killByMissiles, wonWithCondition, playedMatchWithCondition, score, consumedEnergy,
+                  killLog, objectiveLog, evadesWithCountermeasure, validMatch, loadOut, displayInfo, maxStreak,
+                  revangeKill, isTrial, trialIndex);
 }
 
 // TeamResult
@@ -260,8 +228,7 @@ protos::TeamResult TeamResult::ToProto() const {
 }
 
 void TeamResult::OnSerialize(Scheme& scheme) {
-    scheme.Set(finalMatchScore);
-    scheme.Set(players);
+    scheme.SetAll(finalMatchScore, players);
 }
 
 // MatchResult
@@ -288,13 +255,7 @@ protos::EndMatchArgs MatchResult::ToProto() const {
 }
 
 void MatchResult::OnSerialize(Scheme& scheme) {
-    scheme.Set(winners);
-    scheme.Set(gameMode);
-    scheme.Set(endedAt);
-    scheme.Set(duration);
-    scheme.Set(teams);
-    scheme.Set(teamResultSorted);
-    scheme.Set(map);
+    scheme.SetAll(winners, gameMode, endedAt, duration, teams, teamResultSorted, map);
 }
 
 std::vector<Team> MatchResult::TeamsOf(const std::vector<int32_t>& indices) {

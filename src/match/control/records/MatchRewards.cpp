@@ -13,10 +13,7 @@ MatchSoftCurrencyCapData MatchSoftCurrencyCapData::Create(const protos::MatchSof
 }
 
 void MatchSoftCurrencyCapData::OnSerialize(Scheme& scheme) {
-    scheme.Set(enabled);
-    scheme.Set(multiplier);
-    scheme.Set(periodEndUTC);
-    scheme.Set(isInCap);
+    scheme.SetAll(enabled, multiplier, periodEndUTC, isInCap);
 }
 
 MatchSoftCurrencyEarnings MatchSoftCurrencyEarnings::Create(const protos::MatchSoftCurrencyEarnings& message) {
@@ -35,27 +32,17 @@ MatchSoftCurrencyEarnings MatchSoftCurrencyEarnings::Create(const protos::MatchS
 }
 
 void MatchSoftCurrencyEarnings::OnSerialize(Scheme& scheme) {
-    scheme.Set(base);
-    scheme.Set(leagueBonus);
-    scheme.Set(clanBonus);
-    scheme.Set(divAduzBonus);
-    scheme.Set(rewardsMultiplier);
-    scheme.Set(battleRushSoftCurrencyMultiplier);
-    scheme.Set(totalSoftCurrencyBeforeMultipliers);
-    scheme.Set(totalSoftCurrencyAfterMultipliers);
-    scheme.Set(finalEarnedSoftCurrency);
-    scheme.Set(capData);
+    scheme.SetAll(base, leagueBonus, clanBonus, divAduzBonus, rewardsMultiplier, battleRushSoftCurrencyMultiplier,
+                  totalSoftCurrencyBeforeMultipliers, totalSoftCurrencyAfterMultipliers, finalEarnedSoftCurrency,
+                  capData);
 }
 
 void GiveLootboxArgs::OnSerialize(Scheme& scheme) {
-    scheme.Set(id);
-    scheme.Set(quality);
+    scheme.SetAll(id, quality);
 }
 
 void SetEnergyArgs::OnSerialize(Scheme& scheme) {
-    scheme.Set(charges);
-    scheme.Set(freeRechargeStartedAtUnix);
-    scheme.Set(unlimitedEnergyUntilUnix);
+    scheme.SetAll(charges, freeRechargeStartedAtUnix, unlimitedEnergyUntilUnix);
 }
 
 int64_t BattlePassStatus::GetTotalEarnedExperience() const {
@@ -73,8 +60,7 @@ int64_t BattlePassStatus::GetTotalMissionProgress() const {
 }
 
 void BattlePassStatus::OnSerialize(Scheme& scheme) {
-    scheme.Set(battlePassPoints);
-    scheme.Set(battlePassMissions);
+    scheme.SetAll(battlePassPoints, battlePassMissions);
 }
 
 SimpleRewardArgs SimpleRewardArgs::Create(const protos::SimpleReward& message) {
@@ -82,9 +68,7 @@ SimpleRewardArgs SimpleRewardArgs::Create(const protos::SimpleReward& message) {
 }
 
 void SimpleRewardArgs::OnSerialize(Scheme& scheme) {
-    scheme.Set(type);
-    scheme.Set(category);
-    scheme.Set(amount);
+    scheme.SetAll(type, category, amount);
 }
 
 static BattlePassStatus BattlePassStatusOf(const protos::EndMatchResponseItem& earned) {

@@ -43,12 +43,12 @@ void DebugText::OnFrame() {
 
 // Buttons
 
-void ToggleActiveButton::OnEnable() {
-    click = Get<Engine::Button>()->OnClick.Subscribe([this] { gameObject->SetActive(!gameObject->ActiveSelf()); });
+void ToggleActiveButton::OnCreate() {
+    Get<Engine::Button>()->OnClick.Add([this] { gameObject->SetActive(!gameObject->ActiveSelf()); });
 }
 
-void RestartSceneButton::OnEnable() {
-    click = Get<Engine::Button>()->OnClick.Subscribe([this] {
+void RestartSceneButton::OnCreate() {
+    Get<Engine::Button>()->OnClick.Add([this] {
         auto& scenes = GetWorld().GetScenes();
         scenes.Load(scenes.Active().Name());
     });

@@ -47,22 +47,16 @@ private:
 class ToggleActiveButton final : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { click.Reset(); }
+    void OnCreate() override;
 
 private:
     Engine::Ref<Engine::Entity> gameObject;
-    Engine::Subscription click;
 };
 
 /// Reloads the active scene when the button on the same entity is pressed.
 class RestartSceneButton final : public Engine::Component {
 public:
-    void OnEnable() override;
-    void OnDisable() override { click.Reset(); }
-
-private:
-    Engine::Subscription click;
+    void OnCreate() override;
 };
 
 /// Plays the explosions below its entity once, so that none has to be loaded during the match.

@@ -177,8 +177,7 @@ Engine::Task<> PictureInPictureViewController::Hide() {
     // A second call would end later and remove the next target's picture.
     if (std::exchange(hiding, true)) co_return;
     if (view && view->Showing()) {
-        auto fading = view->Hide();
-        co_await fading;
+        co_await view->Hide();
     }
     hiding = false;
     if (view) view->Unset();
@@ -186,8 +185,7 @@ Engine::Task<> PictureInPictureViewController::Hide() {
 }
 
 Engine::Task<> PictureInPictureViewController::HideAndLookOn() {
-    auto gone = Hide();
-    co_await gone;
+    co_await Hide();
     if (targetComponent) TryShowTarget(targetComponent->CurrentTarget());
 }
 

@@ -149,8 +149,7 @@ int TimerView::RemainingTimeSeconds() const {
 Engine::Task<int64_t> TimerView::CountDown(int64_t start) {
     const int64_t called = NetTime::UnixTime();
     if (BeforeCountDownHandler) {
-        auto instructions = BeforeCountDownHandler();
-        co_await instructions;
+        co_await BeforeCountDownHandler();
     }
     startTime = start + NetTime::UnixTime() - called;
     const int64_t result = *startTime;

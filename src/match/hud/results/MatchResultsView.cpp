@@ -31,9 +31,9 @@ void MatchResultsView::Describe(Engine::Fields& fields) {
     fields("LeftButton", leftButton)("RightButton", rightButton);
 }
 
-void MatchResultsView::OnEnable() {
-    clicks += rightButton->OnClick.Subscribe([this] { OnRightClick(); });
-    clicks += leftButton->OnClick.Subscribe([this] { OnLeftClick(); });
+void MatchResultsView::OnCreate() {
+    rightButton->OnClick.Add([this] { OnRightClick(); });
+    leftButton->OnClick.Add([this] { OnLeftClick(); });
 }
 
 void MatchResultsView::Setup(const ResultSources& sources, const MatchResult& matchResult,

@@ -43,8 +43,7 @@ public:
     bool IsShowingLeftButton() const { return leftButton->Owner().ActiveInHierarchy(); }
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnCreate() override;
 
 private:
     enum class Face { None, ScoreTable, Counts, Points };
@@ -57,7 +56,6 @@ private:
     Engine::Ref<MatchInfoHeaderView> gameModeAndTimer;
     bool isTeamBasedGameMode = true;
     Face face = Face::None;
-    Engine::Subscriptions clicks;
 };
 
 }  // namespace Stratolance::Match

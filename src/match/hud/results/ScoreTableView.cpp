@@ -42,9 +42,8 @@ void ScoreTableView::Describe(Engine::Fields& fields) {
                                                                                            listTemplate);
 }
 
-void ScoreTableView::OnEnable() {
-    RegularView::OnEnable();
-    overlayTap = overlay->OnClick.Subscribe([this] { Close(); });
+void ScoreTableView::OnCreate() {
+    overlay->OnClick.Add([this] { Close(); });
 }
 
 void ScoreTableView::Close() {

@@ -70,7 +70,7 @@ public:
     void RemoveEvents() { subscriptions.Clear(); }
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
+    void OnCreate() override;
 
 private:
     struct Place {
@@ -93,7 +93,6 @@ private:
     Place defaultPlace;
     /// True while the player can't close the table.
     bool forcedOpen = false;
-    Engine::Subscription overlayTap;
     Engine::Subscriptions subscriptions;
 };
 

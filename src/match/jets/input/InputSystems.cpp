@@ -15,14 +15,8 @@ const Engine::RegisterComponents<InputFlushSystem, InputSyncSystem, InputRemoteS
 
 void InputSyncArgs::OnSerialize(Scheme& scheme) {
     scheme.SetAs<int16_t>(input.inputScheme);
-    scheme.Set(input.rotation);
-    scheme.Set(input.steerDirection);
-    scheme.Set(input.steerActive);
-    scheme.Set(input.braking);
-    scheme.Set(input.thrust);
-    scheme.Set(input.targetPosition);
-    scheme.Set(input.targetId);
-    scheme.Set(input.shooting);
+    scheme.SetAll(input.rotation, input.steerDirection, input.steerActive, input.braking, input.thrust,
+                  input.targetPosition, input.targetId, input.shooting);
 }
 
 InputRoutes::InputRoutes(int32_t jetIndex)

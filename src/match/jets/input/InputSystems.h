@@ -20,10 +20,7 @@ struct InputSyncArgs {
 };
 struct InputShootMissileArgs {
     int32_t slotIndex = 0, shotIndex = 0;
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(slotIndex);
-        scheme.Set(shotIndex);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(slotIndex, shotIndex); }
 };
 struct InputChangeMissileArgs {
     int32_t slotIndex = 0;

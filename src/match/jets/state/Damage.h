@@ -26,8 +26,7 @@ struct DamageSource {
     DamageType damageType = DamageType::None;
 
     void OnSerialize(SchemeSerialization::Scheme& scheme) {
-        scheme.Set(jetIndex);
-        scheme.Set(missileConsumableId);
+        scheme.SetAll(jetIndex, missileConsumableId);
         scheme.SetAs<int16_t>(damageType);
     }
     friend bool operator==(const DamageSource&, const DamageSource&) = default;
@@ -38,10 +37,7 @@ struct DamageReport {
     float amount = 0;
     bool killingBlow = false;
 
-    void OnSerialize(SchemeSerialization::Scheme& scheme) {
-        scheme.Set(amount);
-        scheme.Set(killingBlow);
-    }
+    void OnSerialize(SchemeSerialization::Scheme& scheme) { scheme.SetAll(amount, killingBlow); }
     friend bool operator==(const DamageReport&, const DamageReport&) = default;
 };
 

@@ -20,13 +20,7 @@ struct JetSyncArgs {
     Engine::Vector3 targetPosition;
     bool shooting = false;
 
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(rotation);
-        scheme.Set(position);
-        scheme.Set(velocity);
-        scheme.Set(targetPosition);
-        scheme.Set(shooting);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(rotation, position, velocity, targetPosition, shooting); }
     bool IsFinite() const {
         return Engine::IsFinite(rotation) && Engine::IsFinite(position) && Engine::IsFinite(velocity) &&
                Engine::IsFinite(targetPosition);
@@ -45,24 +39,14 @@ struct JetShootMissileArgs {
     int32_t targetId = -1;
     std::string missileId;
 
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(rotation);
-        scheme.Set(position);
-        scheme.Set(id);
-        scheme.Set(shotIndex);
-        scheme.Set(targetId);
-        scheme.Set(missileId);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(rotation, position, id, shotIndex, targetId, missileId); }
 };
 
 struct JetDamageArgs {
     float amount = 0;
     DamageSource source;
 
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(amount);
-        scheme.Set(source);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(amount, source); }
 };
 
 struct JetRadarJamArgs {
@@ -78,12 +62,7 @@ struct MissileSyncArgs {
     float speed = 0;
     Engine::Vector3 angularForce;
 
-    void OnSerialize(Scheme& scheme) {
-        scheme.Set(rotation);
-        scheme.Set(position);
-        scheme.Set(speed);
-        scheme.Set(angularForce);
-    }
+    void OnSerialize(Scheme& scheme) { scheme.SetAll(rotation, position, speed, angularForce); }
     bool IsFinite() const {
         return Engine::IsFinite(rotation) && Engine::IsFinite(position) && std::isfinite(speed) &&
                Engine::IsFinite(angularForce);

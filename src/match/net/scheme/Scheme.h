@@ -83,6 +83,11 @@ public:
     void Set(T& record);
     template <Record T>
     void Set(std::unique_ptr<T>& record);
+    /// Calls Set for each field, in this order.
+    template <class... Fields>
+    void SetAll(Fields&... fields) {
+        (Set(fields), ...);
+    }
     /// Like Set, but the reader fills the existing record. Throws if the pointer is null.
     template <Record T>
     void SetInto(T& record);
@@ -101,10 +106,7 @@ public:
     /// Writes or reads items with Set. Used if no other function is given.
     struct Plainly {
         void operator()(Scheme& scheme, auto& element) const { scheme.Set(element); }
-        void operator()(Scheme& scheme, auto& key, auto& value) const {
-            scheme.Set(key);
-            scheme.Set(value);
-        }
+        void operator()(Scheme& scheme, auto& key, auto& value) const { scheme.SetAll(key, value); }
     };
     template <class T, std::invocable<Scheme&, T&> Element = Plainly>
     void Set(std::vector<T>& list, Element element = {}, uint32_t maxLength = DefaultMaxLength);

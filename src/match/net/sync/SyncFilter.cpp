@@ -19,10 +19,7 @@ bool SyncFilter::Passes(const Connection& connection) const {
 void SyncFilter::OnSerialize(Scheme& scheme) {
     bool someGroups = bitmask != AllGroups, atPlace = point.has_value();
     bool includes = !includePeers.empty(), excludes = !excludePeers.empty();
-    scheme.Set(someGroups);
-    scheme.Set(atPlace);
-    scheme.Set(includes);
-    scheme.Set(excludes);
+    scheme.SetAll(someGroups, atPlace, includes, excludes);
     if (someGroups) {
         scheme.SetCompressed(bitmask);
     } else {
@@ -30,8 +27,7 @@ void SyncFilter::OnSerialize(Scheme& scheme) {
     }
     if (atPlace) {
         if (!point) point.emplace();
-        scheme.Set(*point);
-        scheme.Set(radius);
+        scheme.SetAll(*point, radius);
     }
     auto compressed = [](Scheme& scheme, uint64_t& peer) { scheme.SetCompressed(peer); };
     if (includes) scheme.Set(includePeers, compressed);

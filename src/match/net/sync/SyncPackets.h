@@ -60,8 +60,7 @@ public:
 
 protected:
     void Serialize_F(Scheme& scheme) override {
-        scheme.Set(templatePath);
-        scheme.Set(uid);
+        scheme.SetAll(templatePath, uid);
         scheme.SetBytes(data);
     }
 };
@@ -78,9 +77,7 @@ public:
 
 protected:
     void Serialize_F(Scheme& scheme) override {
-        scheme.Set(uid);
-        scheme.Set(reliable);
-        scheme.Set(bypass);
+        scheme.SetAll(uid, reliable, bypass);
         scheme.SetNullable(filter);
         scheme.Set(index);
         scheme.SetBytes(data);
@@ -129,8 +126,7 @@ public:
 protected:
     void Serialize_F(Scheme& scheme) override {
         scheme.SetCompressed(peerId);
-        scheme.Set(reliable);
-        scheme.Set(loopback);
+        scheme.SetAll(reliable, loopback);
         scheme.SetNullable(filter);
         scheme.Set(index);
         scheme.SetBytes(data);

@@ -81,8 +81,7 @@ Engine::Task<> AircraftCustomization::ChangeCustomization(std::vector<const Deca
     for (TextureHandle& handle : handles) {
         textures.emplace_back();
         if (!handle.IsValid()) continue;
-        auto loading = handle.Task();
-        textures.back() = co_await loading;
+        textures.back() = co_await handle.Task();
         if (change != changes) co_return;
     }
     SetupCustomization();

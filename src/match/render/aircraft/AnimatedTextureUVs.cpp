@@ -12,8 +12,7 @@ namespace {
 
 Engine::Task<> LoadSheet(std::shared_ptr<Engine::Material> material, std::string address) {
     AddressableAssetHandle<Engine::Texture> handle(std::move(address));
-    auto loading = handle.Task();
-    material->Set(MainTexId, co_await loading);
+    material->Set(MainTexId, co_await handle.Task());
     handle.Dispose();
 }
 

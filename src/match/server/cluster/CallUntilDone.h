@@ -16,9 +16,8 @@ Engine::Task<Reply> CallUntilDone(Engine::Ref<QuenzaServer> metagame, std::strin
     double end = time.UnscaledNow() + PatienceWithErrors;
     for (;;) {
         std::string problem;
-        auto call = metagame->Rpc<Reply>("matchRemote", method, message, matchId);
         try {
-            co_return co_await call;
+            co_return co_await metagame->Rpc<Reply>("matchRemote", method, message, matchId);
         } catch (const NQuenza::NotDelivered& error) {
             problem = error.what();
             end = time.UnscaledNow() + PatienceWithErrors;  // the database may return later than the server

@@ -80,8 +80,7 @@ Engine::Task<> QuenzaCluster::Initialize(NatsConfig natsConfig, SDConfig sdConfi
 }
 
 Engine::Task<> QuenzaCluster::Connect(std::shared_ptr<ServiceDiscovery> membership) {
-    auto connecting = Engine::RunOnWorker([nats = nats] { return std::make_shared<MessageBus>(nats); });
-    auto connected = co_await connecting;
+    auto connected = co_await Engine::RunOnWorker([nats = nats] { return std::make_shared<MessageBus>(nats); });
     if (membership->HasLeft()) throw Engine::TaskCancelled();
     bus = connected;
     bus->Serve(SubjectOf(self.type, self.id), [this](std::string route, std::string bytes) {

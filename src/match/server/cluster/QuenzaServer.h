@@ -17,9 +17,8 @@ public:
         const NQuenza::Route route{"metagame", std::move(remote), std::move(method)};
         for (;;) {
             const std::string peer = AnyPeer();
-            auto call = cluster.Rpc<Reply>(peer, route, message, matchId);
             try {
-                co_return co_await call;
+                co_return co_await cluster.Rpc<Reply>(peer, route, message, matchId);
             } catch (const NQuenza::ServerGone&) {
             }
             HandlePeerGone(peer);

@@ -92,9 +92,8 @@ void MatchControllerServer::OnStart() {
 }
 
 Engine::Task<> MatchControllerServer::Start() {
-    auto beginning = Begin();
     try {
-        co_await beginning;
+        co_await Begin();
     } catch (const std::exception& error) {
         Logger::LogError("<MatchControllerServer> Match {id}: Could not start the match: {reason}", match->name,
                          error.what());
@@ -114,8 +113,7 @@ Engine::Task<> MatchControllerServer::Begin() {
 
     std::vector<Engine::Task<>> preparations;
     for (int i = 0; i < info.players_size(); ++i) preparations.push_back(PrepareJet(i));
-    auto prepared = Engine::WhenAll(std::move(preparations));
-    co_await prepared;
+    co_await Engine::WhenAll(std::move(preparations));
 
     const int64_t delay = match->matchStartTimestamp - NetTime::UnixTime();
     if (delay < 0) {
@@ -138,8 +136,7 @@ Engine::Task<> MatchControllerServer::PrepareJet(int jetIndex) {
     ServerJet& jet = serverJets[size_t(jetIndex)];
     // Move the jet before it can collide with anything.
     jet.Place(*spawnPointSystem, SpawnPointType::InitialPosition);
-    auto preparation = jet.Prepare(gameplayJetDatas[size_t(jetIndex)]);
-    co_await preparation;
+    co_await jet.Prepare(gameplayJetDatas[size_t(jetIndex)]);
     ListenToJet(jetIndex);
 
     const protos::MatchPlayer& player = match->matchInfo.players(jetIndex);
@@ -276,9 +273,8 @@ Engine::Task<> MatchControllerServer::RespawnInstantly(int jetIndex) {
     if (status != MatchStatus::Ongoing || !health.reviving || !payingJets.insert(jetIndex).second) co_return;
     protos::InstantRespawnArgs args;
     args.set_player_id(match->matchInfo.players(jetIndex).id());
-    auto call = match->quenzaServer->Rpc<protos::Response>("matchRemote", "instantRespawn", args, match->matchId);
     try {
-        co_await call;
+        co_await match->quenzaServer->Rpc<protos::Response>("matchRemote", "instantRespawn", args, match->matchId);
         // The regular respawn may have come first.
         if (health.reviving) health.AllowRevive();
     } catch (const std::exception& error) {

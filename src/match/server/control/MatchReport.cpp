@@ -55,9 +55,8 @@ void GiveRewards(const ServerData& match, const protos::EndMatchResponse& earned
 
 Engine::Task<> ReportResult(ServerData match, MatchResult result) {
     UnconfirmedResult unconfirmed{match.name, result.ToProto()};
-    auto sending = SendResult(match, unconfirmed.message);
     try {
-        const protos::EndMatchResponse& earned = co_await sending;
+        const protos::EndMatchResponse& earned = co_await SendResult(match, unconfirmed.message);
         unconfirmed.confirmed = true;
         Logger::GetLogger()->LogInfo("<MatchControllerServer> Match {id}: the metagame has the result", match.name);
         GiveRewards(match, earned);
@@ -92,8 +91,7 @@ Engine::Task<> ReportMatch(ServerData match, MatchResult result) {
     for (const double end = time.UnscaledNow() + LongestWaitForRewards; !telling.Done() && time.UnscaledNow() < end;) {
         co_await Engine::Yield();
     }
-    auto goodbye = DisconnectPlayers(std::move(match));
-    co_await goodbye;
+    co_await DisconnectPlayers(std::move(match));
     co_await telling;
 }
 

@@ -21,8 +21,7 @@ ServerJet::ServerJet(const ServerData& match, const Gamemode& gamemode, int jetI
 
 Engine::Task<> ServerJet::Prepare(GameplayJetData data) {
     Engine::Ref<JetSystemsController> jet = &Controller();
-    auto preparation = MatchJet::Prepare(std::move(data));
-    co_await preparation;
+    co_await MatchJet::Prepare(std::move(data));
     if (!jet) co_return;  // the match has ended meanwhile
     Part<EchoSystem>().SetEnabled(true);
     Part<JetHealthSystem>().SetEnabled(true);

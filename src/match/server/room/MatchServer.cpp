@@ -280,9 +280,9 @@ std::vector<std::string> MatchServer::PlayerIds() const {
 Engine::Task<> MatchServer::LoadMatchInfo() {
     protos::GetMatchInfoArgs args;
     args.set_match_id(matchId);
-    auto call = quenzaServer->Rpc<protos::GetMatchInfoResponse>("matchRemote", "getMatchInfo", args);
     try {
-        const protos::GetMatchInfoResponse& reply = co_await call;
+        const protos::GetMatchInfoResponse& reply =
+            co_await quenzaServer->Rpc<protos::GetMatchInfoResponse>("matchRemote", "getMatchInfo", args);
         if (state == State::Preparing) TakeMatchInfo(reply);
     } catch (const std::exception& error) {
         Logger::LogError(error, "<MatchServer> Could not load match info (match {id})", NameOfMatch(matchId));

@@ -4,14 +4,12 @@ namespace Stratolance::Match {
 
 const Engine::RegisterComponents<TutorialEndView> registered;
 
-void TutorialEndView::OnEnable() {
-    RegularView::OnEnable();
-    click = continueButton->OnClick.Subscribe([this] { OnContinueClick(); });
+void TutorialEndView::OnCreate() {
+    continueButton->OnClick.Add([this] { OnContinueClick(); });
 }
 
 void TutorialEndView::OnDisable() {
     RegularView::OnDisable();
-    click.Reset();
     answers.Stop();
 }
 

@@ -19,13 +19,12 @@ public:
     void Describe(Engine::Fields& fields) override {
         fields("endViewContainer", endViewContainer)("continueButton", continueButton);
     }
-    void OnEnable() override;
+    void OnCreate() override;
     void OnDisable() override;
 
 private:
     Engine::Ref<Engine::Entity> endViewContainer;
     Engine::Ref<Engine::Button> continueButton;
-    Engine::Subscription click;
     UIAnswers answers;
 };
 

@@ -23,8 +23,7 @@ struct PlatformAccountManager::Recovery {
     }
 
     static Engine::Task<AccountReply<PlayerInfoFromProvider>> LogIn(std::shared_ptr<State> state, ProviderType type) {
-        const auto login = state->login.Login(type);
-        co_return co_await login;
+        co_return co_await state->login.Login(type);
     }
 
     static Engine::Task<std::optional<AccountAssociationError>> Associate(State& state, ProviderType type) {
@@ -41,15 +40,13 @@ struct PlatformAccountManager::Recovery {
                             {}});
         }
         const PlatformLogger logger = LoggerOf(state, type, *own);
-        const auto loggingIn = state.login.Login(type);
-        const auto login = co_await loggingIn;
+        const auto login = co_await state.login.Login(type);
         if (const auto* error = std::get_if<PlatformAccountError>(&login)) {
             co_return fail(error->Code, {AssociationType::LoginWithProviderFailed, error->Message, {}});
         }
         logger.LogDebug(
             "Login with provider successful, checking if there's an account linked with the provider already");
-        const auto looking = state.login.GetAccount(type);
-        const auto found = co_await looking;
+        const auto found = co_await state.login.GetAccount(type);
 
         AccountChange change{own->Id, own->Id, type};
         if (const auto* linked = std::get_if<LoginController::LinkedAccount>(&found)) {
@@ -75,8 +72,7 @@ struct PlatformAccountManager::Recovery {
                 co_return fail(notFound.Code, {AssociationType::InternalError, notFound.Message, {}});
             }
             logger.LogDebug("No account was found, associating provider with persisted account");
-            const auto linking = state.login.AssociateAccount(own->Id, type);
-            const auto providers = co_await linking;
+            const auto providers = co_await state.login.AssociateAccount(own->Id, type);
             if (const auto* error = std::get_if<PlatformAccountError>(&providers)) {
                 logger.LogDebug("Association failed", {{"error", error->Message}});
                 co_return fail(error->Code, {AssociationType::InternalError, error->Message, {}});
@@ -95,8 +91,7 @@ struct PlatformAccountManager::Recovery {
             co_return AccountDisassociationError{
                 {}, "Player not authenticated, you must authenticate before disassociating an account from a provider"};
         }
-        const auto unlinking = state.login.DisassociateAccount(own->Id, type);
-        const std::optional<PlatformAccountError> error = co_await unlinking;
+        const std::optional<PlatformAccountError> error = co_await state.login.DisassociateAccount(own->Id, type);
         if (error) co_return AccountDisassociationError{{}, error->Message};
         co_return std::nullopt;
     }
@@ -115,14 +110,12 @@ struct PlatformAccountManager::Recovery {
                             "provider"});
         }
         const PlatformLogger logger = LoggerOf(state, type, *own);
-        const auto loggingIn = state.login.Login(type);
-        const auto login = co_await loggingIn;
+        const auto login = co_await state.login.Login(type);
         if (const auto* error = std::get_if<PlatformAccountError>(&login)) {
             co_return fail(error->Code, {RecoveryType::LoginWithProviderFailed, error->Message});
         }
         logger.LogDebug("Login with provider successful, fetching linked account with current player account");
-        const auto looking = state.login.GetAccount(type);
-        const auto found = co_await looking;
+        const auto found = co_await state.login.GetAccount(type);
         if (const auto* error = std::get_if<PlatformAccountError>(&found)) {
             const auto kind = error->Code == 404 ? RecoveryType::NoAccountFound : RecoveryType::InternalError;
             co_return fail(AccountErrorTypes::ToStatusCode(kind), {kind, error->Message});
@@ -164,8 +157,7 @@ struct PlatformAccountManager::Recovery {
                 "Player not Authenticated with the authentication service yet, you must authenticate before calling "
                 "this method"};
         }
-        const auto loading = state.login.LoadAssociatedProviders(own->Id, true);
-        const auto providers = co_await loading;
+        const auto providers = co_await state.login.LoadAssociatedProviders(own->Id, true);
         if (const auto* error = std::get_if<PlatformAccountError>(&providers)) {
             co_return ProviderAssociationLoadError{
                 Engine::Format("Failed to load associated providers. Error={0} ({1})", error->Message, error->Code)};
@@ -186,8 +178,7 @@ struct PlatformAccountManager::Recovery {
         }
         if (!state.login.IsLogged(games)) {
             state.logger.LogDebug("User is not logged in to Google Play Games, attempting auto association");
-            const auto loggingIn = state.login.Login(games);
-            const auto login = co_await loggingIn;
+            const auto login = co_await state.login.Login(games);
             if (const auto* error = std::get_if<PlatformAccountError>(&login)) {
                 const char* why = "Google Play Games auto association failed";
                 state.logger.LogDebug(std::string(why) + ": " + error->Message);
@@ -198,8 +189,7 @@ struct PlatformAccountManager::Recovery {
         if (state.login.IsAssociated(games)) {
             state.logger.LogDebug("Account is already associated with Google Play Games, auto association complete");
         } else {
-            const auto linking = Associate(state, games);
-            const std::optional<AccountAssociationError> error = co_await linking;
+            const std::optional<AccountAssociationError> error = co_await Associate(state, games);
             if (error) {
                 state.logger.LogDebug("Failed to associate account with Google Play Games during auto association: " +
                                       error->Message);

@@ -29,9 +29,9 @@ struct PlatformAccountManager::Requests {
         const Engine::Json body{{"tenantId", state.identification.TenantId()},
                                 {"id", accountId},
                                 {"accountData", Engine::ToJson(state.BuildAccountData())}};
-        const auto sent = Keep(state.storage, state.networking.SendRequest<AccountReply>(
-                                                  {Url(state, {"accounts"}), "POST", {}, Engine::JsonText(body), {}}));
-        const PlatformNetworkResponse<AccountReply> reply = co_await sent;
+        const PlatformNetworkResponse<AccountReply> reply =
+            co_await Keep(state.storage, state.networking.SendRequest<AccountReply>(
+                                             {Url(state, {"accounts"}), "POST", {}, Engine::JsonText(body), {}}));
         const auto error = ErrorOf(reply, NotPersisted);
         constexpr int IsThere = 409;
         if (reply.StatusCode == IsThere) {
@@ -88,9 +88,8 @@ struct PlatformAccountManager::Requests {
         PlatformRequest request{Url(state, {"accounts", accountId})};
         request.QueryParameters = {{"tenantId", state.identification.TenantId()}};
         request.Headers = {{PlatformHeaders::PlayerToken, securityToken}, {PlatformHeaders::PlayerId, accountId}};
-        const auto sent = state.networking.SendRequest<AccountReply>(
+        const PlatformNetworkResponse<AccountReply> reply = co_await state.networking.SendRequest<AccountReply>(
             std::move(request), PlatformNetworkingOptions{.OverridePlatformHeaders = true});
-        const PlatformNetworkResponse<AccountReply> reply = co_await sent;
         const auto error = ErrorOf(reply, "Failed to deserialize server response.");
         if (error) {
             Fail(state, login, *error, answer);

@@ -115,8 +115,7 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
                                                           {"current_attempt", attempt},
                                                           {"max_attempts", options.ExponentialBackoffMaxAttempts}});
         const double start = Engine::World::Current().Time().RealSinceStart();
-        auto sent = web.Send();
-        const Engine::WebResponse answer = co_await sent;
+        const Engine::WebResponse answer = co_await web.Send();
         const double milliseconds = (Engine::World::Current().Time().RealSinceStart() - start) * 1000;
         const PlatformResponse response = ResponseOf(answer);
         MetricTags outcome{{"method", web.method},
@@ -143,9 +142,8 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
         if (end.Cancelled()) co_return response;
         const int delay = RetryDelay(options, attempt);
         state->logger.LogDebug("Will retry request after " + std::to_string(delay) + " seconds", fields);
-        auto wait = Engine::DelayScaled(Engine::TimeSpan::FromSeconds(delay), end);
         try {
-            co_await wait;
+            co_await Engine::DelayScaled(Engine::TimeSpan::FromSeconds(delay), end);
         } catch (const Engine::TaskCancelled&) {
             co_return response;
         }

@@ -137,8 +137,7 @@ void PlatformTelemetry::Flush() {
 Engine::Task<> PlatformTelemetry::FlushRegularly(Engine::CancelToken paused) {
     while (true) {
         const int interval = std::max(options.FlushIntervalInMilliseconds, 1000);
-        const auto wait = Engine::Delay(Engine::TimeSpan::FromMilliseconds(interval), paused);
-        co_await wait;
+        co_await Engine::Delay(Engine::TimeSpan::FromMilliseconds(interval), paused);
         Flush();
     }
 }

@@ -116,8 +116,7 @@ private:
                                                              Function function, ThreadType thread,
                                                              Engine::CancelToken token) {
         co_await Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(milliseconds), token);
-        auto task = threading.Dispatch(std::move(function), thread, token);
-        co_return co_await task;
+        co_return co_await threading.Dispatch(std::move(function), thread, token);
     }
 
     template <class Function>

@@ -28,8 +28,7 @@ Engine::Task<> TrackingTransparencyService::Resolve(std::weak_ptr<Answer> answer
         return AdvertisingSettings{device.Get<std::string>(AdvertisingSettingsClass, "getAdId"),
                                    device.Get<bool>(AdvertisingSettingsClass, "getLimitedAdTrackingEnabled")};
     };
-    auto asked = threading.Dispatch(std::move(ask), ThreadType::Background);
-    const AdvertisingSettings settings = co_await asked;
+    const AdvertisingSettings settings = co_await threading.Dispatch(std::move(ask), ThreadType::Background);
     const auto alive = answer.lock();
     if (!alive) co_return;
     const bool hasId = !Engine::Trim(settings.id).empty();

@@ -137,14 +137,12 @@ Task<Result<>> ChatClient::ConnectWithRetry(std::string username, std::string pa
     const std::string account = playerId;
     for (int attempt = 1; attempt <= most; ++attempt) {
         logger.LogInfo("Connection attempt " + std::to_string(attempt) + "/" + std::to_string(most));
-        const auto connecting = ConnectInternal(username, password, token);
-        const Result<> connected = co_await connecting;
+        const Result<> connected = co_await ConnectInternal(username, password, token);
         if (connected.IsSuccessful()) co_return connected;
         if (attempt == most) break;
         reconnectionAttempts->Add(1);
         logger.LogWarning("Retrying in " + std::to_string(interval) + "ms...");
-        const auto waiting = Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(interval), token);
-        co_await waiting;
+        co_await Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(interval), token);
         if (playerId != account) throw Engine::TaskCancelled();  // another player connects
     }
     const std::string problem = "Failed to connect after " + std::to_string(most) + " attempts";
@@ -172,8 +170,7 @@ Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string pas
             login,
             [this](const std::string& topic, const std::string& payload) { HandleIncomingMessage(topic, payload); });
         mine = connection.get();
-        const auto answering = UnlessCancelled(connection->Connected(), token);
-        const Engine::MqttConnectResult answer = co_await answering;
+        const Engine::MqttConnectResult answer = co_await UnlessCancelled(connection->Connected(), token);
         if (playerId != account) throw Engine::TaskCancelled();  // another player has replaced this connection
         if (answer != Engine::MqttConnectResult::Success) {
             const std::string code(Engine::EnumName(answer));
@@ -185,8 +182,7 @@ Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string pas
         logger.LogInfo("Successfully connected");
         connectedSince = Engine::World::Current().Time().RealSinceStart();
         if (!UpdateConnectionStatus(ChatConnectionStatus::Connected)) co_return Result<>::Success();
-        const auto joining = JoinRoomsAgain();
-        co_await joining;
+        co_await JoinRoomsAgain();
         co_return Result<>::Success();
     } catch (...) {
         failure = std::current_exception();
@@ -206,8 +202,7 @@ Task<> ChatClient::JoinRoomsAgain() {
     const std::set<std::string> rooms = subscribedRooms;
     const Engine::MqttConnection* mine = connection.get();
     for (const std::string& room : rooms) {
-        const auto joining = JoinChatRoom(room, {});
-        const Result<> joined = co_await joining;
+        const Result<> joined = co_await JoinChatRoom(room, {});
         // The connection was lost again; the next Connect rejoins the rooms.
         if (!connection || connection.get() != mine || !connection->IsConnected()) co_return;
         if (joined.IsSuccessful() || !subscribedRooms.erase(room)) continue;

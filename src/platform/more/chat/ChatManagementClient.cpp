@@ -62,8 +62,7 @@ Task<Result<>> ChatManagementClient::Receive(PlatformLogger logger, Call call, s
     ChatException::Facts facts{{"operation", call.operation}};
     PlatformResponse response;
     try {
-        const auto answering = ChatRequests::UnlessCancelled(std::move(sent), std::move(token));
-        response = co_await answering;
+        response = co_await ChatRequests::UnlessCancelled(std::move(sent), std::move(token));
     } catch (const Engine::TaskCancelled&) {
         if (call.rooms) facts["playerId"] = call.playerId;
         co_return Fail(ChatErrorType::OperationCancelled, call.operation + " was cancelled", {}, facts);

@@ -24,8 +24,7 @@ Task<Result<>> ChatClient::SendMessageWithRetry(OutgoingChatMessage message, Tok
         if (attempt == most) break;
         logger.LogWarning("Message send failed (attempt " + std::to_string(attempt) + "/" + std::to_string(most) +
                           "), retrying in " + std::to_string(interval) + "ms...");
-        const auto waiting = Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(interval), token);
-        co_await waiting;
+        co_await Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(interval), token);
         if (playerId != sender) throw Engine::TaskCancelled();  // would be sent in the name of the next player
     }
     const std::string problem = "Failed to send message after " + std::to_string(most) + " attempts";
@@ -129,9 +128,8 @@ Task<Result<std::vector<ChatMessage>>> ChatClient::GetMessageHistory(std::string
     ChatException::Facts facts{{"roomId", roomId}};
     PlatformNetworkResponse<std::vector<MessageV2Response>> response;
     try {
-        const auto answering = ChatRequests::UnlessCancelled(
+        response = co_await ChatRequests::UnlessCancelled(
             networking.SendRequest<std::vector<MessageV2Response>>(request), std::move(token));
-        response = co_await answering;
     } catch (const Engine::TaskCancelled&) {
         co_return Fail<Messages>(ChatErrorType::OperationCancelled, "History request was cancelled", {}, facts);
     }

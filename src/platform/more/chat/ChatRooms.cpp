@@ -51,8 +51,7 @@ Task<std::shared_ptr<ChatRoomSubscription>> ChatClient::Subscribe(std::string ro
     bool hasJoined = false;
     while (!subscribedRooms.contains(roomId)) {
         const int before = roomsForgotten;
-        const auto joining = JoinChatRoom(roomId, token);
-        const Result<> joined = co_await joining;
+        const Result<> joined = co_await JoinChatRoom(roomId, token);
         if (!joined.IsSuccessful()) {
             throw ChatException(ChatErrorType::NetworkError,
                                 "Failed to automatically join room '" + roomId + "' when subscribing observer",
@@ -100,8 +99,7 @@ Task<Result<>> ChatClient::JoinChatRoom(std::string roomId, Token token) {
     }
     std::exception_ptr failure;
     try {
-        const auto joining = ChatRequests::UnlessCancelled(connection->Subscribe(TopicOf(roomId)), std::move(token));
-        co_await joining;
+        co_await ChatRequests::UnlessCancelled(connection->Subscribe(TopicOf(roomId)), std::move(token));
         co_return Result<>::Success();
     } catch (const Engine::TaskCancelled&) {
         co_return Fail(ChatErrorType::OperationCancelled, "Join chat room was cancelled", {}, facts);
@@ -115,8 +113,7 @@ Task<Result<>> ChatClient::JoinChatRoom(std::string roomId, Token token) {
 Task<> ChatClient::LeaveChatRoom(std::string roomId) {
     if (!IsConnected() || !connection) co_return;  // the broker has already removed the client from its rooms
     try {
-        const auto leaving = connection->Unsubscribe(TopicOf(roomId));
-        co_await leaving;
+        co_await connection->Unsubscribe(TopicOf(roomId));
     } catch (const Engine::TaskCancelled&) {
         // The connection is gone, so the broker has removed the client as well.
     } catch (const std::exception& error) {

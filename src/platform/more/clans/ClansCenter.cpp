@@ -89,8 +89,7 @@ Engine::Task<> ClansCenter::Synchronize() {
         const std::string playerId = PlayerId();
         player = {};  // the new player must not be mistaken for the previous one
         isWanted = true;
-        const auto asked = handler.Initialize(playerId);
-        const Result<API::Player> found = co_await asked;
+        const Result<API::Player> found = co_await handler.Initialize(playerId);
         if (PlayerId() != playerId) continue;
 
         analytics.Report("PlayerSync", ParametersOf(gameId, playerId, found.Value().Clans), OutcomeOf(found));
@@ -124,8 +123,7 @@ ClansCenter::Answer<T> ClansCenter::Reported(Answer<T> asked, const char* event,
 
 ClansCenter::Answer<Clan> ClansCenter::CreateClan(Clan clan) const {
     const std::string playerId = PlayerId();
-    const auto asked = handler.CreateClan(playerId, clan);
-    const Result<Clan> created = co_await asked;
+    const Result<Clan> created = co_await handler.CreateClan(playerId, clan);
     analytics.Report("ClanCreated", ParametersOf(gameId, playerId, created.Value().Id, clan), OutcomeOf(created));
     co_return created;
 }
@@ -158,8 +156,7 @@ ClansCenter::Answer<JoinClanResult> ClansCenter::JoinClan(std::string clanId, st
 
 ClansCenter::Answer<> ClansCenter::LeaveClan(std::string clanId) const {
     const std::string playerId = PlayerId();
-    const auto asked = handler.LeaveClan(playerId, clanId);
-    const Result<bool> left = co_await asked;
+    const Result<bool> left = co_await handler.LeaveClan(playerId, clanId);
     const Result<> outcome = OutcomeOf(left);
     const AnalyticsParameters clan{{"tenantId", gameId}, {"clanId", clanId}, {"clanName", ""}};
     AnalyticsParameters parameters = clan;
@@ -217,8 +214,7 @@ ClansCenter::Answer<std::vector<ClanMembershipRequest>> ClansCenter::GetClanMemb
 }
 ClansCenter::Answer<std::vector<ClanMembership>> ClansCenter::GetPlayerMemberships(std::string userId) const {
     using Found = Result<std::vector<ClanMembership>>;
-    const auto asked = handler.RetrievePlayer(userId);
-    const Result<API::Player> found = co_await asked;
+    const Result<API::Player> found = co_await handler.RetrievePlayer(userId);
     if (!found.IsSuccessful()) co_return Found::Error(found.Exception());
     std::vector<ClanMembership> memberships;
     for (const API::Membership& one : found.Value().Memberships) {

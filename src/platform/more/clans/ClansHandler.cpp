@@ -76,8 +76,7 @@ std::exception_ptr DefaultErrors(const PlatformNetworkResponse<T>& response) {
 
 template <class T>
 Engine::Task<Result<T>> Ask(PlatformNetworking networking, PlatformRequest request) {
-    const auto sent = networking.SendRequest<T>(std::move(request));
-    const PlatformNetworkResponse<T> response = co_await sent;
+    const PlatformNetworkResponse<T> response = co_await networking.SendRequest<T>(std::move(request));
     if (!response.Error && response.Data && response.Data->Success) co_return Result<T>::Success(*response.Data);
     if (const auto failure = DefaultErrors(response)) co_return Result<T>::Error(failure);
     const std::string reason = ReasonIn(response, "reason");
@@ -132,15 +131,13 @@ ClansHandler::Answer<API::ChangeResponse> ClansHandler::Change(const std::string
 }
 
 ClansHandler::Answer<API::Player> ClansHandler::Initialize(std::string playerId) {
-    const auto config = Ask<API::GetGameConfigResponse>(networking, Request({}));
-    const Result<API::GetGameConfigResponse> rules = co_await config;
+    const Result<API::GetGameConfigResponse> rules = co_await Ask<API::GetGameConfigResponse>(networking, Request({}));
     if (!rules.IsSuccessful()) co_return Result<API::Player>::Error(rules.Exception());
     gameClanConfig = rules.Value().Config;
     const Engine::Json described{{"name", playerId}, {"metadata", Engine::Json::object()}};
-    const auto upserted = Ask<API::ChangeResponse>(networking, Request({"players", playerId}, "PUT", described));
-    co_await upserted;  // continue even after a failure, because the service may already know the player
-    const auto retrieved = RetrievePlayer(playerId);
-    co_return co_await retrieved;
+    // Continue even after a failure, because the service may already know the player.
+    co_await Ask<API::ChangeResponse>(networking, Request({"players", playerId}, "PUT", described));
+    co_return co_await RetrievePlayer(playerId);
 }
 
 ClansHandler::Answer<API::Player> ClansHandler::RetrievePlayer(std::string playerId) const {
@@ -151,8 +148,8 @@ ClansHandler::Answer<Clan> ClansHandler::CreateClan(std::string playerId, Clan c
     clan.Id = Engine::NewUuid();
     Engine::Json body = BodyOf(playerId, clan);
     body["publicID"] = clan.Id;
-    const auto sent = Ask<API::ChangeResponse>(networking, Request({"clans"}, "POST", body));
-    const Result<API::ChangeResponse> answer = co_await sent;
+    const Result<API::ChangeResponse> answer =
+        co_await Ask<API::ChangeResponse>(networking, Request({"clans"}, "POST", body));
     if (!answer.IsSuccessful()) co_return Result<Clan>::Error(answer.Exception());
     clan.MaxMembers = gameClanConfig.MaxMembers;
     clan.OwnerID = playerId;
@@ -202,11 +199,9 @@ ClansHandler::Answer<JoinClanResult> ClansHandler::JoinClan(std::string playerId
 
 ClansHandler::Answer<bool> ClansHandler::LeaveClan(std::string playerId, std::string clanId) const {
     if (!IsClanId(clanId)) {
-        const auto invalid = InvalidClan<bool>();
-        co_return co_await invalid;
+        co_return co_await InvalidClan<bool>();
     }
-    const auto retrieved = RetrievePlayer(playerId);
-    const Result<API::Player> player = co_await retrieved;
+    const Result<API::Player> player = co_await RetrievePlayer(playerId);
     if (!player.IsSuccessful()) co_return Result<bool>::Error(player.Exception());
     const std::vector<PlayerClanInfo>& owned = player.Value().Clans.Owned;
     const bool isOwner = std::ranges::find(owned, clanId, &PlayerClanInfo::PublicID) != owned.end();
@@ -276,8 +271,8 @@ ClansHandler::Answer<std::vector<ClanSummary>> ClansHandler::GetClanRecommendati
         ServiceUrl(networking.Hosts().ClanRecommendationHost, {"clans", "games", gameId, "recommend"}), "POST"};
     request.QueryParameters = {{"type", "search"}, {"simulation", "false"}, {"sync", "true"}, {"force", "true"}};
     request.Body = Engine::JsonText(body);
-    const auto sent = networking.SendRequest<API::ClanRecommendationResponse>(std::move(request));
-    const PlatformNetworkResponse<API::ClanRecommendationResponse> response = co_await sent;
+    const PlatformNetworkResponse<API::ClanRecommendationResponse> response =
+        co_await networking.SendRequest<API::ClanRecommendationResponse>(std::move(request));
     if (response.StatusCode != 200 || !response.Data) {
         if (const auto failure = DefaultErrors(response)) co_return Clans::Error(failure);
         co_return Clans::Error(

@@ -104,8 +104,7 @@ ConfigurationManager::Fetch ConfigurationManager::FetchFrom(std::vector<IConfigu
                  isChain ? FullNameOf(*provider) : std::string(Engine::EnumName(provider->ConfigSource()))});
         };
         try {
-            const auto asked = GetScopesFrom(*provider, scopes, args);
-            const GetScopesResponse response = co_await asked;
+            const GetScopesResponse response = co_await GetScopesFrom(*provider, scopes, args);
             for (const auto& [name, scope] : response.scopes) {
                 std::erase(scopes, name);
                 all.SetScope(scope);
@@ -213,8 +212,7 @@ Engine::Task<> ConfigurationManager::FetchOlder(std::vector<std::string> scopes,
         const auto remote = std::ranges::find(providers, ConfigSource::Remote,
                                               [](const auto& provider) { return provider->ConfigSource(); });
         if (remote == providers.end()) throw std::runtime_error("Provider Remote not found");
-        const auto fetching = FetchFrom({remote->get()}, std::move(scopes), std::move(args), false);
-        fetched = co_await fetching;
+        fetched = co_await FetchFrom({remote->get()}, std::move(scopes), std::move(args), false);
         if (!fetched.IsSuccessful()) std::rethrow_exception(fetched.Exception());
         for (const std::string& name : fetched.Value().ScopesFound()) {
             CachedObject[name] = fetched.Value().GetConfigScope(name)->RawScope;

@@ -45,8 +45,7 @@ Engine::Task<bool> CrossPromoActionDelegateAdapter::ShowPopup(std::string popupI
         co_return false;
     }
     logger.LogDebug("Attempting to show CrossPromo popup: " + popupId);
-    const auto asked = popups->TryShowingPopupById(popupId);
-    const std::optional<Popups::PopupOffersError> error = co_await asked;
+    const std::optional<Popups::PopupOffersError> error = co_await popups->TryShowingPopupById(popupId);
     if (error) {
         logger.LogError("Failed to show CrossPromo popup: " + popupId + ", Error: " + error->ErrorMessage);
     } else {
@@ -61,8 +60,7 @@ Engine::Task<bool> CrossPromoActionDelegateAdapter::ConfirmAction(std::string ac
         co_return false;
     }
     logger.LogDebug("Confirming CrossPromo action in PlayerJourney: " + actionId);
-    const auto asked = playerJourney->ConfirmActionById(actionId);
-    const std::optional<Journeys::ApiError> error = co_await asked;
+    const std::optional<Journeys::ApiError> error = co_await playerJourney->ConfirmActionById(actionId);
     if (error) {
         logger.LogError("Failed to confirm CrossPromo action: " + actionId + ", Error: " + error->ErrorMessage);
     } else {

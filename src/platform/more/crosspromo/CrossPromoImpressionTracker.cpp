@@ -29,11 +29,10 @@ Engine::Task<> CrossPromoImpressionTracker::TrackImpressionAsync(CrossPromoClick
     analytics->SendEvent("cross-promo:view", parameters, false);
     log.LogDebug("Tracking impression for campaign " + clickLink.CampaignId, {{"mmp_view_url", clickLink.MMPViewUrl}});
 
-    const auto sent = networking.Send({clickLink.MMPViewUrl},
-                                      PlatformNetworkingOptions{.RequestTimeoutInSeconds = TimeoutSeconds,
-                                                                .ExponentialBackoffMaxAttempts = MaxRetries + 1,
-                                                                .MaxRetryIntervalInSeconds = 2});
-    const PlatformResponse response = co_await sent;
+    const PlatformResponse response = co_await networking.Send(
+        {clickLink.MMPViewUrl}, PlatformNetworkingOptions{.RequestTimeoutInSeconds = TimeoutSeconds,
+                                                          .ExponentialBackoffMaxAttempts = MaxRetries + 1,
+                                                          .MaxRetryIntervalInSeconds = 2});
     if (!response.Error) {
         log.LogDebug("Impression tracked successfully", {{"status_code", response.StatusCode}});
         co_return;

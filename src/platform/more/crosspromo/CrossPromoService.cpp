@@ -87,10 +87,9 @@ Engine::Task<Result<CrossPromoClickLink>> CrossPromoService::GenerateClickLink(s
     if (const auto* known = clickLinksByCampaignId.Find(campaignId)) {
         co_return Result<CrossPromoClickLink>::Success(*known);
     }
-    const auto asked = WithReason(
+    const Result<CrossPromoClickLink> link = co_await WithReason(
         "Failed to create cross promo click link: ",
         deepLinkApi.CreateCrossPromoClickLink({campaignId, std::move(metadata), expiresInSeconds, ThisDevice()}));
-    const Result<CrossPromoClickLink> link = co_await asked;
     if (!link.IsSuccessful()) co_return link;
     clickLinksByCampaignId[campaignId] = link.Value();
     services.Cache.Save(ClickLinksByCampaignIdCacheKey, clickLinksByCampaignId);
@@ -129,8 +128,7 @@ bool CrossPromoService::IsTargetAppInstalled(const CrossPromoClickLink& clickLin
 
 Engine::Task<> CrossPromoService::OnCrossPromoTriggered(CrossPromoTrigger trigger) {
     if (!runningActions.insert(trigger.ActionId).second) co_return;
-    const auto promoting = Promote(trigger);
-    co_await promoting;
+    co_await Promote(trigger);
     runningActions.erase(trigger.ActionId);
 }
 
@@ -142,8 +140,7 @@ Engine::Task<> CrossPromoService::Promote(CrossPromoTrigger trigger) {
         {{"click_link_id", trigger.ClickLinkId}, {"popup_id", trigger.PopupId}, {"action_id", trigger.ActionId}},
         false);
     // Fetch the link before showing the popup, so that a tap on it always leads somewhere.
-    const auto updated = UpdateClickLinkByPopupId(trigger.ClickLinkId, trigger.PopupId);
-    const bool isUpdated = co_await updated;
+    const bool isUpdated = co_await UpdateClickLinkByPopupId(trigger.ClickLinkId, trigger.PopupId);
     if (!isUpdated) {
         logger.LogError("Failed to update click link for popup '" + trigger.PopupId + "', skipping popup display");
         co_return;
@@ -154,8 +151,7 @@ Engine::Task<> CrossPromoService::Promote(CrossPromoTrigger trigger) {
                           ", ActionId=" + trigger.ActionId);
         co_return;
     }
-    const auto showing = actions->ShowPopup(trigger.PopupId);
-    const bool isShown = co_await showing;
+    const bool isShown = co_await actions->ShowPopup(trigger.PopupId);
     if (!isShown) {
         logger.LogError("Failed to show popup: " + trigger.PopupId + ", action confirmation skipped");
         co_return;
@@ -164,8 +160,7 @@ Engine::Task<> CrossPromoService::Promote(CrossPromoTrigger trigger) {
         logger.LogError("Cannot confirm action: actionId is null or empty");
         co_return;
     }
-    const auto confirming = actions->ConfirmAction(trigger.ActionId);
-    const bool isConfirmed = co_await confirming;
+    const bool isConfirmed = co_await actions->ConfirmAction(trigger.ActionId);
     if (!isConfirmed) logger.LogError("Failed to confirm action: " + trigger.ActionId);
 }
 
@@ -173,8 +168,7 @@ Engine::Task<bool> CrossPromoService::UpdateClickLinkByPopupId(std::string click
     RemoveExpired(clickLinksByPopupId, ClickLinksByPopupIdCacheKey);
     const CrossPromoClickLink* known = clickLinksByPopupId.Find(popupId);
     if (known && known->Id == clickLinkId) co_return true;
-    const auto asked = deepLinkApi.GetClickLinkById(clickLinkId);
-    const Result<CrossPromoClickLink> link = co_await asked;
+    const Result<CrossPromoClickLink> link = co_await deepLinkApi.GetClickLinkById(clickLinkId);
     if (!link.IsSuccessful()) {
         logger.LogError("UpdateClickLinkByPopupId failed: " + ReasonOf(link.Exception()));
         co_return false;
@@ -211,8 +205,8 @@ void CrossPromoService::UpdateInstalls() {
 Engine::Task<Result<CrossPromoService::InstallEvents>> CrossPromoService::FetchInstalls() {
     if (!Alive()) co_return PlatformHasEnded<InstallEvents>();
     const Engine::Ref self = this;
-    const auto asked = WithReason("Failed to list installs from deep link: ", deepLinkApi.ListInstalls(ThisDevice()));
-    const Result<InstallEvents> found = co_await asked;
+    const Result<InstallEvents> found =
+        co_await WithReason("Failed to list installs from deep link: ", deepLinkApi.ListInstalls(ThisDevice()));
     if (!found.IsSuccessful()) co_return found;
     UpdateInstallsLocalCache(found.Value());
     if (!self) co_return found;  // an event handler has destroyed this service
@@ -240,13 +234,11 @@ Engine::Task<Result<InstallEvent>> CrossPromoService::SimulateTargetInstallEvent
         Engine::NewUuid(),
         ThisDevice(),
         {Engine::NewUuid(), bundle, "1.0.0", "77", Engine::World::Current().Time().UtcNow().ToUnixSeconds()}};
-    const auto clicked = services.Networking.Send({clickLink.ShortUrl});
-    const PlatformResponse click = co_await clicked;
+    const PlatformResponse click = co_await services.Networking.Send({clickLink.ShortUrl});
     if (click.Error) {
         co_return Result<InstallEvent>::Error(std::make_exception_ptr(std::runtime_error(problem + *click.Error)));
     }
-    const auto sent = WithReason(problem, deepLinkApi.CreateInstallEvent(install));
-    const Result<InstallEvent> created = co_await sent;
+    const Result<InstallEvent> created = co_await WithReason(problem, deepLinkApi.CreateInstallEvent(install));
     if (created.IsSuccessful()) UpdateInstallsLocalCache({created.Value()});
     co_return created;
 }
@@ -254,8 +246,7 @@ Engine::Task<Result<InstallEvent>> CrossPromoService::SimulateTargetInstallEvent
 Engine::Task<Result<CrossPromoCampaign>> CrossPromoService::CreateCampaign(
     CreateCrossPromoCampaignRequest request) const {
     if (!Alive()) co_return PlatformHasEnded<CrossPromoCampaign>();
-    const auto asked = deepLinkApi.CreateCrossPromoCampaign(request);
-    const Result<CrossPromoCampaign> campaign = co_await asked;
+    const Result<CrossPromoCampaign> campaign = co_await deepLinkApi.CreateCrossPromoCampaign(request);
     if (campaign.IsSuccessful()) {
         logger.LogDebug("Campaign created successfully: " + campaign.Value().Id);
     } else {

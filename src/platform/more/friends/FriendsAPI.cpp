@@ -80,8 +80,7 @@ FriendsAPI::Call FriendsAPI::Begin(PlatformRequest request, const char* failure,
 template <class Response, class T>
 FriendsAPI::Answer<T> FriendsAPI::Receive(Call call, T (*read)(const Response& response)) const {
     co_await authenticated;
-    const auto sent = networking.SendRequest<Response>(call.request);
-    const PlatformNetworkResponse<Response> response = co_await sent;
+    const PlatformNetworkResponse<Response> response = co_await networking.SendRequest<Response>(call.request);
     if (response.Error || response.StatusCode != 200) {
         const std::string reason = MeaningOf(response.StatusCode);
         logger.LogError(call.failure + (call.failure.ends_with(' ') ? reason : ""), {}, call.place);

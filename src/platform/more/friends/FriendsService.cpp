@@ -36,16 +36,14 @@ void FriendsService::Count(const char* event) const {
 }
 
 Engine::Task<Result<std::string>> FriendsService::GenerateInviteLink(bool copyToClipboard) const {
-    const auto asked = CreateToken();
-    const Result<Friends::InviteToken> invite = co_await asked;
+    const Result<Friends::InviteToken> invite = co_await CreateToken();
     if (!invite.IsSuccessful()) {
         logger.LogError("Failed to create invite token");
         co_return Result<std::string>::Error(invite.Exception());
     }
     std::string problem = "the service gave no token";  // a link without a token would be useless
     if (!invite.Value().token.empty()) {
-        const auto made = links->GenerateLink(InviteAction, Engine::ToJson(invite.Value()));
-        const Result<DeepLink> link = co_await made;
+        const Result<DeepLink> link = co_await links->GenerateLink(InviteAction, Engine::ToJson(invite.Value()));
         const std::string& url = link.Value().ShortLink;
         if (!url.empty()) {
             if (copyToClipboard) Engine::Device::Current().CopyText(url);
@@ -61,8 +59,7 @@ Engine::Task<Result<std::string>> FriendsService::GenerateInviteLink(bool copyTo
 }
 
 Engine::Task<> FriendsService::ClaimInviteToken(Friends::InviteToken invite) const {
-    const auto asked = ClaimToken(invite.token);
-    const Result<FriendshipStarted> claimed = co_await asked;
+    const Result<FriendshipStarted> claimed = co_await ClaimToken(invite.token);
     Count(claimed.IsSuccessful() ? "friends:LinkClaimed" : "friends:LinkClaimFailed");
     if (options.OnInviteClaimed) options.OnInviteClaimed(claimed);
 }

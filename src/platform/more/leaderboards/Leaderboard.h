@@ -98,8 +98,7 @@ private:
         co_return Result<Entries>::Error(std::make_exception_ptr(LeaderboardException(LeaderboardException::NotFound)));
     }
     static Engine::Task<Result<Entry>> First(Engine::Task<Found> asked) {
-        const auto all = All(std::move(asked));
-        const Result<Entries> found = co_await all;
+        const Result<Entries> found = co_await All(std::move(asked));
         if (!found.IsSuccessful()) co_return Result<Entry>::Error(found.Exception());
         co_return Result<Entry>::Success(found.Value().front());
     }

@@ -18,8 +18,7 @@ Engine::Task<LeaderboardSource::Found> LeaderboardSource::Fetch(LeaderboardQuery
         co_return Found::Error(
             std::make_exception_ptr(std::out_of_range("pageSize: page size must be between 1 and 100")));
     }
-    const auto asked = api.Fetch(query);
-    const Found found = co_await asked;
+    const Found found = co_await api.Fetch(query);
     if (!found.IsSuccessful()) co_return found;
     std::vector<StoredEntity> members = found.Value();
     if (members.empty()) co_return Found::Error(NothingFound());
@@ -36,8 +35,7 @@ Engine::Task<LeaderboardSource::Found> LeaderboardSource::Fetch(LeaderboardQuery
 Engine::Task<LeaderboardSource::Found> LeaderboardSource::UpsertScore(LeaderboardQuery query, int64_t score,
                                                                       int32_t scoreTtlInSeconds) {
     const std::string id = query.entityIds.at(0);
-    const auto sent = api.UpsertScore(query.leaderboardId, id, score, scoreTtlInSeconds);
-    const Result<EntityUpdate> update = co_await sent;
+    const Result<EntityUpdate> update = co_await api.UpsertScore(query.leaderboardId, id, score, scoreTtlInSeconds);
     if (!update.IsSuccessful()) co_return Found::Error(update.Exception());
     if (update.Value().id != id) co_return Found::Error(NothingFound());
     const std::vector<StoredEntity>* known = cache.Find(query);

@@ -21,8 +21,8 @@ Engine::Task<Result<std::vector<StoredEntity>>> Read(PlatformNetworking networki
                                                      PlatformRequest request) {
     using Found = Result<std::vector<StoredEntity>>;
     co_await authenticated;
-    const auto sent = networking.SendRequest<OstrelResponse>(std::move(request));
-    const PlatformNetworkResponse<OstrelResponse> response = co_await sent;
+    const PlatformNetworkResponse<OstrelResponse> response =
+        co_await networking.SendRequest<OstrelResponse>(std::move(request));
     const OstrelResponse answer = response.Data.value_or(OstrelResponse());
     if (response.StatusCode != 200) co_return Found::Error(FailureOf(response, answer.reason + "\n"));
     co_return Found::Success(answer.members);
@@ -31,8 +31,8 @@ Engine::Task<Result<std::vector<StoredEntity>>> Read(PlatformNetworking networki
 Engine::Task<Result<EntityUpdate>> Write(PlatformNetworking networking, Engine::Task<> authenticated,
                                          PlatformRequest request) {
     co_await authenticated;
-    const auto sent = networking.SendRequest<OstrelUpsertScoreResponse>(std::move(request));
-    const PlatformNetworkResponse<OstrelUpsertScoreResponse> response = co_await sent;
+    const PlatformNetworkResponse<OstrelUpsertScoreResponse> response =
+        co_await networking.SendRequest<OstrelUpsertScoreResponse>(std::move(request));
     if (response.StatusCode != 200) co_return Result<EntityUpdate>::Error(FailureOf(response));
     co_return Result<EntityUpdate>::Success(response.Data.value_or(OstrelUpsertScoreResponse()).entityUpdate);
 }

@@ -118,8 +118,7 @@ NotificationImageHandler::Image NotificationImageHandler::DownloadAndCacheImage(
 NotificationImageHandler::Image NotificationImageHandler::Download(std::string url) {
     const PlatformNetworkingOptions options{.ExponentialBackoffMaxAttempts = 3, .MaxRetryIntervalInSeconds = 3};
     logger.LogDebug("Sending network request: " + url);
-    const auto sent = networking.Send({url}, options);
-    const PlatformResponse response = co_await sent;
+    const PlatformResponse response = co_await networking.Send({url}, options);
     running.erase(url);
     std::string problem = response.Error.value_or("");
     if (!response.Error && IsWebPage(response.RawData)) problem = "a web page came instead";

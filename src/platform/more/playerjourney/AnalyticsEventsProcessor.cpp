@@ -29,8 +29,7 @@ void AnalyticsEventsProcessor::LogEvent(const std::string& eventId, const Analyt
 }
 
 Engine::Task<> AnalyticsEventsProcessor::Evaluate(TriggerEvent trigger) {
-    const auto asked = api.Evaluate(trigger);
-    const Reply<PlayerJourneys, ApiError> journeys = co_await asked;
+    const Reply<PlayerJourneys, ApiError> journeys = co_await api.Evaluate(trigger);
     if (!journeys) {
         logger.LogWarning("Failed to evaluate trigger parameters");
         analytics->SendEvent(AnalyticsEvents::EvaluateRequestFailed, journeys.error->Parameters(), false);

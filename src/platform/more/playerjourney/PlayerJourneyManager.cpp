@@ -64,8 +64,7 @@ void PlayerJourneyManager::UnregisterRoute() {
 
 Engine::Task<> PlayerJourneyManager::Refresh() {
     logger.LogInfo("Refreshing Player Journeys");
-    const auto asked = GetPlayerJourneys();
-    const Reply<PlayerJourneys, ApiError> journeys = co_await asked;
+    const Reply<PlayerJourneys, ApiError> journeys = co_await GetPlayerJourneys();
     if (journeys) {
         logger.LogInfo("Player Journey state updated");
     } else {
@@ -76,8 +75,7 @@ Engine::Task<> PlayerJourneyManager::Refresh() {
 
 /// Sends the platform's data about the player again after it may have changed.
 Engine::Task<> PlayerJourneyManager::UpdatePlatformData() {
-    const auto sent = UpdatePlayerData({});
-    const std::optional<ApiError> error = co_await sent;
+    const std::optional<ApiError> error = co_await UpdatePlayerData({});
     if (error) {
         logger.LogError("Initial player data update failed",
                         {{"error_code", error->ErrorCode}, {"error", error->ErrorMessage}});
@@ -88,8 +86,7 @@ Engine::Task<> PlayerJourneyManager::UpdatePlatformData() {
 }
 
 PlayerJourneyApi::Answer<PlayerJourneys> PlayerJourneyManager::GetPlayerJourneys() {
-    const auto asked = api.GetPlayerJourneys();
-    const Reply<PlayerJourneys, ApiError> journeys = co_await asked;
+    const Reply<PlayerJourneys, ApiError> journeys = co_await api.GetPlayerJourneys();
     if (journeys) {
         Sync(*journeys);
     } else {
@@ -103,8 +100,7 @@ PlayerJourneyApi::Answer<PlayerJourneys> PlayerJourneyManager::GetPlayerJourneys
 PlayerJourneyApi::Answer<JourneyConfigs> PlayerJourneyManager::GetJourneyConfigs(
     std::vector<std::string> journeyIds) const {
     if (journeyIds.empty()) co_return Reply<JourneyConfigs, ApiError>{{}, ApiError{400, "Invalid parameters"}};
-    const auto asked = api.GetJourneyConfigs(journeyIds);
-    const Reply<JourneyConfigs, ApiError> configs = co_await asked;
+    const Reply<JourneyConfigs, ApiError> configs = co_await api.GetJourneyConfigs(journeyIds);
     if (!configs) {
         logger.LogWarning("Failed to get journey configs");
         SendEvent(AnalyticsEvents::JourneyConfigsFailed, configs.error->Parameters());

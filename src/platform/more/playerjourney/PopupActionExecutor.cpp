@@ -115,8 +115,7 @@ Engine::Task<> PopupActionExecutor::ShowAll() {
 
 Engine::Task<> PopupActionExecutor::Show(PopupAction action) {
     logger.LogInfo("Show popup id: " + action.PopupId);
-    const auto asked = popups.TryShowingPopupById(action.PopupId);
-    const std::optional<Popups::PopupOffersError> error = co_await asked;
+    const std::optional<Popups::PopupOffersError> error = co_await popups.TryShowingPopupById(action.PopupId);
     std::erase(acceptedActions, action);
     error ? OnFailed(action, error->ErrorMessage) : OnShown(action);
 }
@@ -158,8 +157,7 @@ Engine::Task<> PopupActionExecutor::ConfirmAll() {
     if (std::exchange(isConfirming, true)) co_return;
     while (!confirm.ConfirmQueue.empty()) {
         const PopupAction action = confirm.ConfirmQueue.front();
-        const auto asked = api.ConfirmActionById(action.Id);
-        const std::optional<ApiError> error = co_await asked;
+        const std::optional<ApiError> error = co_await api.ConfirmActionById(action.Id);
         // If a retry may succeed, the action moves to the end of the queue.
         confirm.ConfirmQueue.pop_front();
         const bool isAskedAgain = error && error->MayPass();
@@ -167,8 +165,7 @@ Engine::Task<> PopupActionExecutor::ConfirmAll() {
         confirmFile.SaveFile(confirm);
         ReportConfirmation(action, error);
         if (!isAskedAgain) continue;
-        const auto pause = Engine::DelayScaled(retryTimeout);
-        co_await pause;
+        co_await Engine::DelayScaled(retryTimeout);
     }
     isConfirming = false;
     logger.LogInfo("no popup actions to confirm.");

@@ -18,8 +18,7 @@ std::vector<std::string> TypesOf(const CurrencyAmounts& currencies) {
 StoreAnswer<Content> AttemptPurchaseProvider::BuyProduct(PurchaseParams params) {
     const Product* product = store.Cache.StoreContent.Find(params.ProductId);
     if (!product) co_return StoreReply<Content>{{}, Errors::ProductNotFound};
-    const auto buying = BuyProduct(*product, std::move(params));
-    co_return co_await buying;
+    co_return co_await BuyProduct(*product, std::move(params));
 }
 
 StoreAnswer<Content> AttemptPurchaseProvider::BuyProduct(Product product, PurchaseParams params) {
@@ -28,13 +27,11 @@ StoreAnswer<Content> AttemptPurchaseProvider::BuyProduct(Product product, Purcha
     Remedy remedy;
     remedy.Error = AttemptBuyProduct(product);
     if (remedy.Error == Errors::InsufficientCurrencies) {
-        const auto finding = FindRemedy(product.Price.Currencies, params);
-        remedy = co_await finding;
+        remedy = co_await FindRemedy(product.Price.Currencies, params);
     }
     if (remedy.Error) co_return StoreReply<Content>{{}, remedy.Error};
 
-    const auto buying = purchases.Buy(product, std::move(params));
-    const auto reply = co_await buying;
+    const auto reply = co_await purchases.Buy(product, std::move(params));
     if (reply) {
         store.Analytics.BuyProductSucceeded(attempt, remedy.ConvertedCurrencies, remedy.SupplementaryIapProductId);
         SendPurchaseInfo(product, attempt.PurchaseId);
@@ -54,15 +51,12 @@ std::optional<Utilities::Error> AttemptPurchaseProvider::AttemptBuyProduct(const
 
 Engine::Task<AttemptPurchaseProvider::Remedy> AttemptPurchaseProvider::FindRemedy(CurrencyAmounts price,
                                                                                   PurchaseParams params) {
-    const auto converting = AttemptCurrencyConversion(price);
-    const auto error = co_await converting;
+    const auto error = co_await AttemptCurrencyConversion(price);
     if (error != Errors::CurrencyConversionFailed) co_return Remedy{{}, !error, error};
-    const auto buying = AttemptIAP(price, std::move(params));
-    Remedy remedy = co_await buying;
+    Remedy remedy = co_await AttemptIAP(price, std::move(params));
     if (remedy.Error || store.Options.Charger->HasEnoughCurrency(price)) co_return remedy;
     // The purchase paid for the conversion, which is done now.
-    const auto convertingNow = AttemptCurrencyConversion(std::move(price));
-    const auto problem = co_await convertingNow;
+    const auto problem = co_await AttemptCurrencyConversion(std::move(price));
     remedy.ConvertedCurrencies = !problem;
     if (problem == Errors::CurrencyConversionDeclined) remedy.Error = problem;
     co_return remedy;
@@ -75,8 +69,7 @@ Engine::Task<std::optional<Utilities::Error>> AttemptPurchaseProvider::AttemptCu
     if (!converter.ExistsConversionsTo(TypesOf(missing))) co_return Errors::CurrencyConversionFailed;
     const CurrencyAmounts costs = converter.GetConversionCosts(missing);
     const std::vector<ConversionPair> conversions = converter.GetConversionPairs(missing);
-    const auto asked = store.Options.ConversionConfirmationHook->ConversionConfirmationHook(conversions);
-    if (!co_await asked) {
+    if (!co_await store.Options.ConversionConfirmationHook->ConversionConfirmationHook(conversions)) {
         store.Logger.LogError(Errors::CurrencyConversionDeclined.Message);
         co_return Errors::CurrencyConversionDeclined;
     }
@@ -84,8 +77,7 @@ Engine::Task<std::optional<Utilities::Error>> AttemptPurchaseProvider::AttemptCu
         store.Logger.LogError(Errors::CurrencyConversionFailed.Message);
         co_return Errors::CurrencyConversionFailed;
     }
-    const auto converted = converter.ConvertCurrencies(conversions);
-    co_await converted;
+    co_await converter.ConvertCurrencies(conversions);
     co_return std::nullopt;
 }
 
@@ -96,12 +88,11 @@ Engine::Task<AttemptPurchaseProvider::Remedy> AttemptPurchaseProvider::AttemptIA
     if (converter.ExistsConversionsTo(TypesOf(missing))) {
         missing = converter.MissingCurrencies(converter.GetConversionCosts(missing));
     }
-    const auto asked = store.Options.CallIapToAcquireCurrencyHook->CallIapToAcquireCurrencyHook(std::move(missing));
-    const auto chosen = co_await asked;
+    const auto chosen =
+        co_await store.Options.CallIapToAcquireCurrencyHook->CallIapToAcquireCurrencyHook(std::move(missing));
     if (chosen.error) co_return Remedy{{}, false, Errors::PurchaseDeclined};
     params.ProductId = *chosen;
-    const auto buying = purchases.Buy(std::move(params));
-    const auto bought = co_await buying;
+    const auto bought = co_await purchases.Buy(std::move(params));
     co_return Remedy{*chosen, false, bought.error};
 }
 

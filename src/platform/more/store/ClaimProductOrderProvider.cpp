@@ -63,8 +63,7 @@ StoreAnswer<Content> ClaimProductOrderProvider::ClaimOnce(IapOrder order, bool d
     }
     StoreReply<Content> reply;
     if (!failure) {
-        const auto asked = store.Handler.ClaimProductOrder(order);
-        reply = co_await asked;
+        reply = co_await store.Handler.ClaimProductOrder(order);
         if (reply.error && WasClaimedBefore(order, *reply.error)) {
             reply = {EnrichContentWithPurchase(order.Content.value_or(Content()), &order), {}};
         } else if (reply.error) {

@@ -36,23 +36,20 @@ StoreAnswer<IapOrder> PurchaseIapProvider::BuyProduct(Product product, PurchaseP
         co_return StoreReply<IapOrder>{{}, Errors::ConcurrentIapPurchaseNotAllowed};
     }
     SetIapPending(true);
-    const auto buying = BuyOnce(std::move(product), std::move(params));
-    const auto reply = co_await buying;
+    const auto reply = co_await BuyOnce(std::move(product), std::move(params));
     SetIapPending(false);
     co_return reply;
 }
 
 StoreAnswer<IapOrder> PurchaseIapProvider::BuyOnce(Product product, PurchaseParams params) {
     store.Logger.LogDebug("Declaring Intent to buy product: " + product.Id + ", SKU: " + product.Price.Sku + ".");
-    const auto asked = store.Handler.IntentToBuy(product, product.Price.Sku);
-    const auto refusal = co_await asked;
+    const auto refusal = co_await store.Handler.IntentToBuy(product, product.Price.Sku);
     if (refusal) {
         store.Analytics.CreateIntentionToBuyFailed(IapOf(product), *refusal);
         co_return StoreReply<IapOrder>{{}, refusal};
     }
     store.Analytics.CreateIntentionToBuySucceeded(IapOf(product));
-    const auto paying = TriggerInAppPurchase(std::move(product), std::move(params));
-    co_return co_await paying;
+    co_return co_await TriggerInAppPurchase(std::move(product), std::move(params));
 }
 
 /// Data that the billing service passes to the store service with the payment. It identifies the buyer and the product.
@@ -81,8 +78,7 @@ StoreAnswer<IapOrder> PurchaseIapProvider::TriggerInAppPurchase(Product product,
 
 Engine::Task<> PurchaseIapProvider::AskBilling(IapOrder order, Platform::PurchaseParams params) {
     const auto completion = buyCompletion->Source;
-    const auto buying = store.Purchases->Buy(std::move(params));
-    const PurchasesReply<Purchase> reply = co_await buying;
+    const PurchasesReply<Purchase> reply = co_await store.Purchases->Buy(std::move(params));
     if (reply) {
         store.Analytics.IapSucceeded({order.ProductId, reply->sku}, reply->orderId);
         order.Id = order.TransactionId = reply->orderId;

@@ -13,8 +13,7 @@ StoreAnswer<Content> PurchaseProvider::Buy(PurchaseParams params) {
     if (const auto error = ValidateProduct(store.Cache.StoreContent, params.ProductId)) {
         co_return StoreReply<Content>{{}, error};
     }
-    const auto buying = Buy(*store.Cache.StoreContent.Find(params.ProductId), params);
-    co_return co_await buying;
+    co_return co_await Buy(*store.Cache.StoreContent.Find(params.ProductId), params);
 }
 
 StoreAnswer<Content> PurchaseProvider::Buy(Product product, PurchaseParams params) {
@@ -25,8 +24,7 @@ StoreAnswer<Content> PurchaseProvider::Buy(Product product, PurchaseParams param
 StoreAnswer<Content> PurchaseProvider::BuyWithMoney(Product product, PurchaseParams params) {
     const std::string buyer = store.Handler.PlayerId();
     const auto stocksChange = catalogue.DuringPurchase();
-    const auto paying = iap.BuyProduct(product, std::move(params));
-    const auto order = co_await paying;
+    const auto order = co_await iap.BuyProduct(product, std::move(params));
     if (order.error) co_return StoreReply<Content>{{}, order.error};
     if (store.Handler.PlayerId() != buyer) {  // the store service keeps the order for the player who paid
         co_return StoreReply<Content>{{},
@@ -39,8 +37,7 @@ StoreAnswer<Content> PurchaseProvider::BuyWithMoney(Product product, PurchasePar
         }
         DecreaseProductSupply(product);
     }
-    const auto claimed = claims.ClaimProductOrder(*order, false);
-    co_return co_await claimed;
+    co_return co_await claims.ClaimProductOrder(*order, false);
 }
 
 StoreAnswer<Content> PurchaseProvider::BuyWithCurrency(Product product, PurchaseParams params) {
@@ -63,8 +60,7 @@ StoreAnswer<Content> PurchaseProvider::BuyWithCurrency(Product product, Purchase
 
     store.Logger.LogDebug("Buying product " + product.Id + " using currencies.");
     const auto stocksChange = catalogue.DuringPurchase();
-    const auto asked = store.Handler.BuyProduct(product, params);
-    co_return co_await asked;
+    co_return co_await store.Handler.BuyProduct(product, params);
 }
 
 void PurchaseProvider::DecreaseProductSupply(const Product& product) {

@@ -22,8 +22,7 @@ bool IsOffer(const Product& product) {
 Engine::Task<PlatformResponse> SendForPlayer(PlatformNetworking networking, PlatformRequest request,
                                              std::optional<PlatformNetworkingOptions> options) {
     const std::string player = networking.PlayerId();
-    const auto sent = networking.Send(std::move(request), options);
-    const PlatformResponse response = co_await sent;
+    const PlatformResponse response = co_await networking.Send(std::move(request), options);
     if (networking.PlayerId() == player) co_return response;
     co_return PlatformResponse{PlatformResponse::Refused, StoreHandler::AnotherPlayer, {}};
 }

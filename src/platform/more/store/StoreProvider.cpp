@@ -31,8 +31,7 @@ StoreAnswer<StoreContent> StoreProvider::RequestInitializationData() {
 
 StoreAnswer<StoreContent> StoreProvider::RequestStoreContent(std::optional<PlatformNetworkingOptions> options) {
     const int before = purchasesEnded;
-    const auto asked = store.Handler.RequestStoreContent(options);
-    auto reply = co_await asked;
+    auto reply = co_await store.Handler.RequestStoreContent(options);
     if (reply.error) co_return reply;
     if (purchasesUnderWay > 0 || purchasesEnded != before) {
         KeepLowerStocks(*reply.value);
@@ -75,8 +74,7 @@ void StoreProvider::KeepLowerStocks(StoreContent& content) const {
 
 StoreAnswer<PendingOrders> StoreProvider::RequestPendingOrders() {
     store.Logger.LogDebug("Requesting PendingOrders from server.");
-    const auto asked = store.Handler.RequestPendingOrders();
-    const auto reply = co_await asked;
+    const auto reply = co_await store.Handler.RequestPendingOrders();
     if (reply) {
         store.Cache.PendingOrders = *reply;
         store.Cache.PendingOrdersPlayer = store.Handler.PlayerId();
@@ -85,8 +83,7 @@ StoreAnswer<PendingOrders> StoreProvider::RequestPendingOrders() {
 }
 
 Engine::Task<> StoreProvider::LearnPrices(Engine::TaskSource<> learnt) {
-    const auto asked = store.Purchases->RequestProducts(ProductsForBilling(store.Cache.StoreContent));
-    const auto loaded = co_await asked;
+    const auto loaded = co_await store.Purchases->RequestProducts(ProductsForBilling(store.Cache.StoreContent));
     if (loaded) UpdateLocalizedPrices();
     learnt.Complete();
 }

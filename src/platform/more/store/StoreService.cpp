@@ -60,8 +60,7 @@ Engine::Task<> StoreService::Initialize() {
     isInitializing = true;
     std::optional<Utilities::Error> error;
     try {
-        const auto opening = Open();
-        error = co_await opening;
+        error = co_await Open();
     } catch (const std::exception& failure) {  // the game's analytics or adapters may throw
         error = Errors::NotInitialized.WithMetadata({{"error", failure.what()}});
         store.Logger.LogError("Failed to initialize the Store service: " + error->ToString());
@@ -76,8 +75,7 @@ Engine::Task<std::optional<Utilities::Error>> StoreService::Open() {
     StoreReply<StoreContent> reply;
     do {
         player = store.Handler.PlayerId();
-        const auto asked = catalogue.RequestInitializationData();
-        reply = co_await asked;
+        reply = co_await catalogue.RequestInitializationData();
     } while (store.Handler.PlayerId() != player);
     if (reply.error) {
         store.Logger.LogError(
@@ -88,8 +86,7 @@ Engine::Task<std::optional<Utilities::Error>> StoreService::Open() {
 
     PurchasesOptions options;
     options.productConfigs = ProductsForBilling(*reply);
-    const auto started = store.Purchases->Initialize(std::move(options));
-    const std::optional<PurchaseError> billingError = co_await started;
+    const std::optional<PurchaseError> billingError = co_await store.Purchases->Initialize(std::move(options));
     isInitialized = true;  // even without the billing service, products for the game's currencies can be bought
     if (billingError) {
         store.Logger.LogError("Purchases initialization failed. Error=" + billingError->ToString());
@@ -139,8 +136,7 @@ Engine::Task<StoreReply<std::vector<Order>>> StoreService::RequestPendingOrders(
 }
 
 StoreAnswer<std::vector<Order>> StoreService::AskForPendingOrders() {
-    const auto asked = catalogue.RequestPendingOrders();
-    const auto pending = co_await asked;
+    const auto pending = co_await catalogue.RequestPendingOrders();
     if (pending.error) co_return StoreReply<std::vector<Order>>{{}, pending.error};
     co_return StoreReply<std::vector<Order>>{Flatten(*pending), {}};
 }
@@ -157,8 +153,7 @@ Engine::Task<StoreReply<std::vector<Order>>> StoreService::ClaimPendingOrders() 
 
 StoreAnswer<std::vector<Order>> StoreService::ClaimAll() {
     const std::string player = store.Handler.PlayerId();
-    const auto asked = catalogue.RequestPendingOrders();
-    const auto pending = co_await asked;
+    const auto pending = co_await catalogue.RequestPendingOrders();
     if (pending.error) co_return StoreReply<std::vector<Order>>{{}, pending.error};
     if (store.Handler.PlayerId() != player) {
         co_return StoreReply<std::vector<Order>>{

@@ -24,8 +24,7 @@ Engine::Task<> Wallet::Initialize(WalletOptions options) {
         co_return;
     }
     isInitializing = true;
-    const auto started = provider->Initialize();
-    const auto reply = co_await started;
+    const auto reply = co_await provider->Initialize();
     isInitializing = false;
     isInitialized = !reply.error;
     if (isInitialized) {

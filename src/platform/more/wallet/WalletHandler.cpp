@@ -44,13 +44,11 @@ Engine::Task<PlatformResponse> WalletHandler::SendAfter(Engine::Task<PlatformRes
     if (networking.PlayerId() != player) {
         co_return PlatformResponse{PlatformResponse::Refused, "Another player has logged in", {}};
     }
-    const auto sent = networking.Send(std::move(request));
-    co_return co_await sent;
+    co_return co_await networking.Send(std::move(request));
 }
 
 WalletHandler::Answer<WalletInitializationData> WalletHandler::Initialize() {
-    const auto sent = Send(Get({"v1", "wallet", "init"}));
-    const PlatformResponse response = co_await sent;
+    const PlatformResponse response = co_await Send(Get({"v1", "wallet", "init"}));
     auto balance = ReadAnswer<WalletBalance>(ErrorCode, response, "walletBalance");
     if (balance.error) co_return Reply<WalletInitializationData, Error>{{}, balance.error};
     const auto text = ReadAnswer<std::string>(ErrorCode, response, "walletConfigJson");
@@ -74,8 +72,7 @@ WalletHandler::Answer<WalletBalance> WalletHandler::GetWalletBalance() {
     return ReadBalance(Send(Get({"v1", "wallet"})));
 }
 WalletHandler::Answer<std::vector<WalletConversionDefinition>> WalletHandler::GetConversionRates() {
-    const auto sent = Send(Get({"v1", "wallet", "conversions"}));
-    const PlatformResponse response = co_await sent;
+    const PlatformResponse response = co_await Send(Get({"v1", "wallet", "conversions"}));
     co_return ReadAnswer<std::vector<WalletConversionDefinition>>(ErrorCode, response, "conversionRates");
 }
 WalletHandler::Answer<WalletBalance> WalletHandler::DeductFunds(const TransactionParams& transaction) {

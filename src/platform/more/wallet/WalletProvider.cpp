@@ -92,8 +92,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::Initialize() {
     std::string player;
     do {  // repeat it if another player has logged in, because nothing else initializes the wallet for them
         player = handler.PlayerId();
-        const auto asked = handler.Initialize();
-        reply = co_await asked;
+        reply = co_await handler.Initialize();
     } while (handler.PlayerId() != player);
     if (reply.error) {
         const bool isMissing = reply.error->Metadata.at("statusCode") == "404";
@@ -114,8 +113,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::Initialize() {
 WalletProvider::Answer<WalletBalance> WalletProvider::RequestWalletBalance() {
     Cache();  // clears the balance of a previous player
     const Moment before = Now();
-    const auto asked = handler.GetWalletBalance();
-    const auto reply = co_await asked;
+    const auto reply = co_await handler.GetWalletBalance();
     if (reply.error) {
         co_return BalanceReply{{}, ErrorOfService("failed requesting the wallet balance", *reply.error)};
     }
@@ -125,8 +123,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::RequestWalletBalance() {
 
 WalletProvider::Answer<CurrencyConversionChart> WalletProvider::RequestCurrencyRates() {
     using ChartReply = WalletReply<CurrencyConversionChart>;
-    const auto asked = handler.GetConversionRates();
-    const auto reply = co_await asked;
+    const auto reply = co_await handler.GetConversionRates();
     if (reply.error) {
         co_return ChartReply{{}, ErrorOfService("failed requesting the currency rates", *reply.error)};
     }
@@ -148,8 +145,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::AddFundsWithService(Transa
     const BalanceReply added = AddFunds(transaction);
     if (added.error) co_return added;
     const Moment before = Now();
-    const auto asked = handler.AddFunds(transaction);
-    const auto reply = co_await asked;
+    const auto reply = co_await handler.AddFunds(transaction);
     if (reply.error) co_return AfterFailure("failed adding funds", *reply.error);
     if (IsCurrent(before)) Adopt(*reply);
     co_return BalanceReply{*reply, {}};
@@ -164,8 +160,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::DeductFunds(TransactionPar
 
     const auto underWay = deductionsUnderWay.insert(deductionsUnderWay.end(), transaction.Currencies);
     const Moment before = Now();
-    const auto asked = handler.DeductFunds(transaction);
-    const auto reply = co_await asked;
+    const auto reply = co_await handler.DeductFunds(transaction);
     deductionsUnderWay.erase(underWay);
     if (reply.error) co_return AfterFailure("failed deducting funds", *reply.error);
     if (IsCurrent(before)) Adopt(*reply);
@@ -219,8 +214,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::ConvertFunds(std::string s
     logger.LogDebug("Converting " + source + " currencies to get " + std::to_string(destinationAmount) + " " +
                     destination + " on server.");
     const Moment before = Now();
-    const auto asked = handler.ConvertFunds(source, destination, destinationAmount, reason);
-    const auto reply = co_await asked;
+    const auto reply = co_await handler.ConvertFunds(source, destination, destinationAmount, reason);
     if (reply.error) co_return AfterFailure("failed converting funds", *reply.error);
     analytics.ConvertCurrency(conversion, cache.Balance().AmountOf(source), cache.Balance().AmountOf(destination),
                               reason);

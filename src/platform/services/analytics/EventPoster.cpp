@@ -80,8 +80,7 @@ Engine::Task<> EventPoster::PostAgainAndAgain() {
         const bool isTaken = co_await posted;
         Keep();
         if (isTaken) pause = usual;
-        const auto waited = Engine::Delay(Engine::TimeSpan::FromSeconds(pause));
-        co_await waited;
+        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(pause));
     }
 }
 
@@ -90,8 +89,7 @@ Engine::Task<bool> EventPoster::Post() {
     if (waiting.empty() || !MaySend() || std::exchange(isPosting, true)) co_return true;
     bool isTaken = true;
     do {
-        const auto posted = PostBundle();
-        isTaken = co_await posted;
+        isTaken = co_await PostBundle();
     } while (isTaken && IsFull() && MaySend());
     isPosting = false;
     co_return isTaken;
@@ -106,8 +104,7 @@ Engine::Task<bool> EventPoster::PostBundle() {
     request.body = R"({"appKey":)" + Engine::JsonText(appKey) + R"(,"installation":)" + Engine::JsonText(installation) +
                    R"(,"events":[)" + events + "]}";
     request.timeout = Engine::TimeSpan::FromSeconds(30);
-    const auto sent = request.Send();
-    const Engine::WebResponse response = co_await sent;
+    const Engine::WebResponse response = co_await request.Send();
     constexpr int BadRequest = 400, TooLarge = 413;
     const bool isRefused = response.status == BadRequest || response.status == TooLarge;
     if (isRefused) Engine::Log(Engine::LogLevel::Warning, "The analytics server refuses events: " + response.error);
@@ -127,8 +124,7 @@ void EventPoster::Drop(size_t count) {
 Engine::Task<> EventPoster::KeepSoon() {
     constexpr double Seconds = 3;
     if (std::exchange(willKeep, true)) co_return;
-    const auto waited = Engine::Delay(Engine::TimeSpan::FromSeconds(Seconds));
-    co_await waited;
+    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(Seconds));
     willKeep = false;
     Keep();
 }

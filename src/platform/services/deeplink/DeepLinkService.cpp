@@ -75,8 +75,7 @@ void DeepLinkService::ProcessDeepLink(const std::string& shortId) {
 }
 
 Engine::Task<> DeepLinkService::Resolve(std::string shortId) {
-    const auto asked = api.GetDeepLink(shortId);
-    const Result<DeepLink> found = co_await asked;
+    const Result<DeepLink> found = co_await api.GetDeepLink(shortId);
     if (!found.IsSuccessful()) co_return;
     sessionLinks[found.Value().ActionId] = found.Value();
     // Otherwise the next platform object would open the link again.

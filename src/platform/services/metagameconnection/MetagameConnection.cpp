@@ -124,8 +124,7 @@ Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect
     reconnections.reset();             // a planned reconnection would interrupt this one
     client.SetStatusHandler(&status);  // ClearAllSubscriptions() may have removed it
     client.Connect();
-    const auto task = outcome.GetTask();
-    co_return co_await task;
+    co_return co_await outcome.GetTask();
 }
 
 Engine::Task<> MetagameConnection::ReconnectLater() {

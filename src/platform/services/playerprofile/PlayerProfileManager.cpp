@@ -57,8 +57,7 @@ void PlayerProfileManager::Keep(PlayerProfile value) {
 Engine::Task<Result<PlayerProfileManager::Profiles>> PlayerProfileManager::FetchPublicPlayerProfiles(
     std::vector<std::string> accountIds) const {
     if (!owner.IsAuthenticated()) co_return Result<Profiles>::Error(NotAuthenticated());
-    const auto asked = cloudSave.FetchPublicDocuments<PlayerProfile>(ProfileDocument, accountIds);
-    const auto found = co_await asked;
+    const auto found = co_await cloudSave.FetchPublicDocuments<PlayerProfile>(ProfileDocument, accountIds);
     if (!found.IsSuccessful()) co_return Result<Profiles>::Error(found.Exception());
     Profiles profiles;
     for (const auto& document : found.Value()) {
@@ -71,8 +70,7 @@ Engine::Task<Result<PlayerProfileManager::Profiles>> PlayerProfileManager::Fetch
 
 Engine::Task<Result<PlayerProfile>> PlayerProfileManager::FetchPlayerProfile() {
     const std::string accountId = owner.AccountId();
-    const auto asked = FetchPublicPlayerProfiles({accountId});
-    const Result<Profiles> found = co_await asked;
+    const Result<Profiles> found = co_await FetchPublicPlayerProfiles({accountId});
     if (!found.IsSuccessful()) co_return Result<PlayerProfile>::Error(found.Exception());
     const PlayerProfile* known = found.Value().Find(accountId);
     if (!known) {
@@ -89,8 +87,7 @@ Engine::Task<Result<PlayerProfile>> PlayerProfileManager::PublishPlayerProfile(P
     if (!owner.IsAuthenticated()) co_return Result<PlayerProfile>::Error(NotAuthenticated());
     profile.AccountID = owner.AccountId();
     Keep(profile);
-    const auto sent = cloudSave.PublishPublicDocument(ProfileDocument, profile);
-    const auto answer = co_await sent;
+    const auto answer = co_await cloudSave.PublishPublicDocument(ProfileDocument, profile);
     if (!answer.IsSuccessful()) co_return Result<PlayerProfile>::Error(answer.Exception());
     co_return Result<PlayerProfile>::Success(*own);
 }

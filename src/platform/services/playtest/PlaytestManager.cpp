@@ -85,8 +85,7 @@ void PlaytestManager::Begin() {
 }
 
 Engine::Task<> PlaytestManager::LoadExperiments() {
-    const auto asking = server.Api.GetConfig(deviceInfo);
-    const auto experiments = co_await asking;
+    const auto experiments = co_await server.Api.GetConfig(deviceInfo);
     if (!trigger) co_return;
     if (experiments) {
         trigger->AddExperiments(*experiments);
@@ -97,16 +96,14 @@ Engine::Task<> PlaytestManager::LoadExperiments() {
 
 Engine::Task<> PlaytestManager::UploadCachedRecordings() {
     const std::shared_ptr<CacheManager> cache = pipeline->Cache;
-    const auto searching = cache->TryGetCachedRecordings();
-    const CacheManager::Recordings recordings = co_await searching;
+    const CacheManager::Recordings recordings = co_await cache->TryGetCachedRecordings();
     for (const std::shared_ptr<ExperimentMetadata>& recording : recordings) {
         if (hasEnded || !HasConsent()) co_return;
         if (!MayUpload(*recording)) continue;
         // Keep the player's id, because the recording may be another player's.
         const std::string player = std::exchange(recording->DeviceInfo, deviceInfo).PlayerId;
         if (!player.empty()) recording->DeviceInfo.PlayerId = player;
-        const auto uploading = MakeUploader(recording, cache)->UploadDataAsync();
-        co_await uploading;
+        co_await MakeUploader(recording, cache)->UploadDataAsync();
     }
 }
 

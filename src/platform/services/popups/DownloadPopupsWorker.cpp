@@ -46,9 +46,8 @@ Engine::Task<> DownloadPopupsWorker::ProcessQueue() {
         if (finished.contains(requested)) continue;
         std::vector<Popup> answer;
         std::string problem = "Popups json data is empty";
-        const auto fetched = Fetch(requested);
         try {
-            answer = co_await fetched;
+            answer = co_await Fetch(requested);
         } catch (const std::exception& error) {
             problem = error.what();
         }
@@ -63,9 +62,8 @@ Engine::Task<> DownloadPopupsWorker::ProcessQueue() {
             }
             current = fresh.Identifier;
             std::string failure;
-            const auto processed = Process(fresh, popup);
             try {
-                co_await processed;
+                co_await Process(fresh, popup);
             } catch (const LoggedError& error) {
                 failure = error.what();
             } catch (const std::exception& error) {
@@ -97,8 +95,7 @@ Engine::Task<> DownloadPopupsWorker::ProcessQueue() {
 
 Engine::Task<std::vector<Popup>> DownloadPopupsWorker::Fetch(std::string popupId) {
     services.Analytics.SendEvent(AnalyticsEvents::PopupDownloadRequest, {{EventParamKey::ListPopupId, popupId}});
-    const auto asked = services.Popups.GetPopupsById({popupId}, services.Language);
-    const ServiceReply<std::vector<Popup>> reply = co_await asked;
+    const ServiceReply<std::vector<Popup>> reply = co_await services.Popups.GetPopupsById({popupId}, services.Language);
     if (!reply.Value) {
         ReportFailedRequest(reply.Error);
         throw std::runtime_error(reply.Error.ErrorMessage);
@@ -123,8 +120,7 @@ Engine::Task<> DownloadPopupsWorker::Process(Popup fresh, std::shared_ptr<IPopup
 
     if (!services.Cache.HasRoom()) throw std::runtime_error("the disk is nearly full");
     KeepRecord(fresh);
-    const auto downloaded = DownloadPictures(popup);
-    co_await downloaded;
+    co_await DownloadPictures(popup);
     if (!SavePage(*popup, {}, 0)) {
         throw LoggedError(services.Logger, "", "Error while saving html file of popupId: " + fresh.Identifier);
     }

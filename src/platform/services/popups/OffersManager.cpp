@@ -126,9 +126,8 @@ Engine::Task<> OffersManager::BuyOffer(const IPopupData& popup, const ProductDat
     }
     SavePendingPurchase(offer.Id, product);
     const auto seller = purchases;  // keeps the object alive until it has answered
-    const auto buying = seller->Buy(
+    const PurchasesReply<Purchase> reply = co_await seller->Buy(
         {.sku = product.Sku, .purchaseLocation = "popup-offers", .productId = product.Id, .offerId = offer.Id});
-    const PurchasesReply<Purchase> reply = co_await buying;
     if (reply) {
         DecreaseSupply(product);
         answer(true);

@@ -40,8 +40,7 @@ OffersModule::OffersModule(const Services& services, std::string language)
 }
 
 Engine::Task<ServiceReply<std::vector<Offer>>> OffersModule::GetOffers() {
-    const auto asked = api.FetchOffers(language);
-    ServiceReply<std::vector<Offer>> reply = co_await asked;
+    ServiceReply<std::vector<Offer>> reply = co_await api.FetchOffers(language);
     if (reply.Value) {
         ProcessOffers(*reply.Value);
         reply.Value = offers;

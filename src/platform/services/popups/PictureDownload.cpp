@@ -95,8 +95,7 @@ Engine::Task<std::shared_ptr<const std::string>> DownloadPicture(std::string url
     // Make sure that the picture can be shown. Many pages consist of one large picture: without it, they would cover
     // the game and offer no visible way out.
     const auto whole = std::make_shared<const std::string>(std::move(bytes));
-    const auto checked = Engine::RunOnWorker([whole] { DecodePopupPicture(*whole); });
-    co_await checked;
+    co_await Engine::RunOnWorker([whole] { DecodePopupPicture(*whole); });
     co_return whole;
 }
 

@@ -67,15 +67,13 @@ Engine::Task<bool> PopupOffers::Download(std::string popupId) {
         if (popup.Id == popupId) decided.Complete(false);
     });
     tool.UpdatePopupList({popupId});
-    const auto decision = decided.GetTask();
-    co_return co_await decision;
+    co_return co_await decided.GetTask();
 }
 
 Engine::Task<std::optional<Popups::PopupOffersError>> PopupOffers::TryShowingPopupById(std::string popupId) {
     using Popups::PopupOffersError;
     if (popupId.empty()) co_return PopupOffersError{404, "Popup ID cannot be null or empty"};
-    const auto downloading = Download(popupId);
-    const bool isThere = co_await downloading;
+    const bool isThere = co_await Download(popupId);
     const std::vector<Popups::Popup> popups = isThere ? tool.CachedPopups() : std::vector<Popups::Popup>();
     const auto found = std::ranges::find(popups, popupId, &Popups::Popup::Identifier);
     if (found == popups.end()) {
@@ -92,8 +90,7 @@ Engine::Task<std::optional<Popups::PopupOffersError>> PopupOffers::TryShowingPop
         decided.Complete(isSettled ? std::nullopt : std::optional(PopupOffersError{500, error}));
     });
     TryShowingPopup(*found);
-    const auto decision = decided.GetTask();
-    co_return co_await decision;
+    co_return co_await decided.GetTask();
 }
 
 }  // namespace Harrowen::Platform

@@ -117,8 +117,7 @@ void PopupTool::ReloadOffers() {
 
 Engine::Task<> PopupTool::FetchOffers(bool isReload) {
     if (services.Networking.Hosts().OffersManagerHost.empty()) co_return;
-    const auto asked = offers.GetOffers("en");
-    const ServiceReply<std::vector<Offer>> reply = co_await asked;
+    const ServiceReply<std::vector<Offer>> reply = co_await offers.GetOffers("en");
     if (reply.Value) {
         if (isReload) {
             logger.LogDebug("PopupOffers: offers have been reloaded.");

@@ -105,14 +105,13 @@ Engine::Task<PlatformResponse> ExternalPurchases::RequestPage(std::string body) 
                                        {"v1", PathName(), "checkout", "create"}),
                             "POST"};
     request.Body = std::move(body);
-    const auto sent = networking->Send(std::move(request));
-    co_return co_await sent;
+    co_return co_await networking->Send(std::move(request));
 }
 
 Engine::Task<> ExternalPurchases::OpenCheckout(std::string transactionId, PurchaseParams params,
                                                PurchaseMetadata customMetadata, BuySource buying) {
-    const auto sent = RequestPage(Engine::JsonText(Write({transactionId, params, customMetadata})));
-    const PlatformResponse response = co_await sent;
+    const PlatformResponse response =
+        co_await RequestPage(Engine::JsonText(Write({transactionId, params, customMetadata})));
     if (buying.Done()) co_return;  // cancelled meanwhile
 
     CheckoutResponse page;

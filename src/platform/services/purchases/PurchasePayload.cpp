@@ -19,8 +19,8 @@ Engine::Task<> SavePurchasePayload(PlatformNetworking networking, PlatformLogger
         {{"payload", content}, {"purchase_ts", Engine::World::Current().Time().UtcNow().ToUnixMilliseconds()}});
 
     // The purchase is validated soon, so don't wait long between the attempts.
-    const auto sent = networking.Send(std::move(request), PlatformNetworkingOptions{.MaxRetryIntervalInSeconds = 3});
-    const PlatformResponse response = co_await sent;
+    const PlatformResponse response =
+        co_await networking.Send(std::move(request), PlatformNetworkingOptions{.MaxRetryIntervalInSeconds = 3});
     if (!response.Error) {
         logger.LogDebug(Engine::Format("Payload saved successfully to backend. Status: {0}", response.StatusCode));
     } else {

@@ -152,8 +152,7 @@ Engine::Task<PurchasesReply<Purchase>> Purchases::Buy(PurchaseParams params, std
     if (!subscription && (params.store == StoreType::Stripe || params.store == StoreType::Aghanim)) {
         ExternalPurchases& checkout =
             params.store == StoreType::Stripe ? static_cast<ExternalPurchases&>(stripe) : aghanim;
-        const auto opened = checkout.Buy(params, payload);
-        const Reply reply = co_await opened;
+        const Reply reply = co_await checkout.Buy(params, payload);
         isProcessingPurchase = false;
         co_return reply;
     }

@@ -44,15 +44,12 @@ Engine::Task<PlatformNetworkResponse<ApiConfig>> Api::Send() const {
 
 Engine::Task<> Api::Fetch() {
     for (int timeout = 1;; timeout = std::min(timeout * 2, LongestRetryTimeout)) {
-        const auto sent = Send();
-        const PlatformNetworkResponse<ApiConfig> response = co_await sent;
+        const PlatformNetworkResponse<ApiConfig> response = co_await Send();
         if (!MaySucceedLater(response.StatusCode)) co_return Receive(response);
         logger.LogWarning("failed to get liveops remote action rules will retry; status code: " +
                           std::to_string(response.StatusCode));
-        const auto mayRetry = resumed.GetTask();
-        co_await mayRetry;
-        const auto wait = Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(timeout));
-        co_await wait;
+        co_await resumed.GetTask();
+        co_await Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(timeout));
     }
 }
 

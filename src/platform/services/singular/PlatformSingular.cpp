@@ -51,8 +51,7 @@ void PlatformSingular::SendFacebookAnonIdEvent() const {
 }
 
 Engine::Task<> PlatformSingular::ConfigureFirebaseAppInstanceId() const {
-    const auto asked = library.GetFirebaseAppInstanceID();
-    const std::string id = co_await asked;
+    const std::string id = co_await library.GetFirebaseAppInstanceID();
     logger.LogDebug("Loaded Firebase App Instance ID: " + (id.empty() ? "null" : id));
     if (!id.empty()) library.SetGlobalProperty("firebaseAppInstanceId", id, true);
     analytics.SendConfigureFirebaseAppInstanceIdEvent(id);

@@ -32,8 +32,7 @@ void NoteReport(const char* eventId, const char* text, const AnalyticsParameters
 
 Engine::Task<> Send(Engine::WebRequest request, AnalyticsParameters parameters,
                     std::function<void(bool accepted)> callback) {
-    const auto sending = request.Send();
-    const Engine::WebResponse response = co_await sending;
+    const Engine::WebResponse response = co_await request.Send();
     if (response.Ok()) {
         NoteReport("DRAVO_CUSTOMER_SUPPORT_SUBMIT_REPORT_SUCCESS", "Report submission successful", parameters);
     } else {

@@ -29,15 +29,13 @@ Engine::Task<> ChatBroker::ConnectAnew() {
                                   .caFile = access.caFile};
     connection = std::make_unique<Engine::MqttConnection>(
         login, [this](const std::string& topic, const std::string& payload) { HandleMessage(topic, payload); });
-    const auto answering = connection->Connected();
-    const Engine::MqttConnectResult answer = co_await answering;
+    const Engine::MqttConnectResult answer = co_await connection->Connected();
     if (answer != Engine::MqttConnectResult::Success) {
         throw std::runtime_error("The chat's broker refuses the administrator's login: " +
                                  std::string(Engine::EnumName(answer)));
     }
     for (const char* topic : {AnswerTopic, RoomTopics}) {
-        const auto subscribing = connection->Subscribe(topic);
-        co_await subscribing;
+        co_await connection->Subscribe(topic);
     }
 }
 
@@ -45,16 +43,14 @@ Engine::Task<std::vector<std::string>> ChatBroker::Command(std::vector<Engine::J
     constexpr int MostTries = 3;
     const Engine::TimeSpan betweenLooks = Engine::TimeSpan::FromMilliseconds(20);
     for (int tries = 0; tries < MostTries; ++tries) {
-        const auto connected = Connect();
-        co_await connected;
+        co_await Connect();
         const std::string number = std::to_string(++lastCommand);
         for (Engine::Json& command : commands) command["correlationData"] = number;
         const auto answered = waiting[number].GetTask();
         connection->Publish(CommandTopic, Engine::JsonText({{"commands", commands}}));
         while (!answered.Done()) {
             if (!connection->IsConnected()) AbandonCommands();
-            const auto looking = Engine::Delay(betweenLooks);
-            co_await looking;
+            co_await Engine::Delay(betweenLooks);
         }
         if (const auto& problems = answered.Result()) co_return *problems;
     }

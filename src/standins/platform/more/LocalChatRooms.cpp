@@ -100,17 +100,14 @@ Task<> LocalChatRooms::Rooms::KeepUp() {
     for (;;) {
         std::string now;
         try {
-            const auto connecting = broker.Connect();
-            co_await connecting;
-            const auto ending = EndRights();
-            co_await ending;
+            co_await broker.Connect();
+            co_await EndRights();
         } catch (const std::exception& error) {
             now = error.what();
         }
         if (now != problem && !now.empty()) Engine::Log(Engine::LogLevel::Warning, "The chat doesn't work: " + now);
         problem = now;
-        const auto waiting = Engine::Delay(BetweenLooks);
-        co_await waiting;
+        co_await Engine::Delay(BetweenLooks);
     }
 }
 
@@ -126,8 +123,7 @@ Task<> LocalChatRooms::Rooms::EndRights() {
         }
     }
     if (ended.empty()) co_return;
-    const auto asked = broker.Command(std::move(commands));
-    co_await asked;
+    co_await broker.Command(std::move(commands));
     for (const auto& [account, topic] : ended) {
         auto& topics = state->rights[account];
         const int64_t* until = topics.Find(topic);
@@ -145,8 +141,7 @@ Task<HttpAnswer> LocalChatRooms::Rooms::Register(std::string account, std::strin
     if (mayChange) {
         commands.push_back({{"command", "setClientPassword"}, {"username", account}, {"password", password}});
     }
-    const auto asked = broker.Command(std::move(commands));
-    const std::vector<std::string> problems = co_await asked;
+    const std::vector<std::string> problems = co_await broker.Command(std::move(commands));
     co_return problems.at(decisive).empty() ? Reply(Json::object()) : Refuse(409, "the player is known");
 }
 
@@ -158,8 +153,7 @@ Task<HttpAnswer> LocalChatRooms::Rooms::Authorize(std::string account, std::vect
     }
     state.Save();
     // The broker reports an error for rights that the player already has. It doesn't matter.
-    const auto asked = broker.Command(std::move(commands));
-    co_await asked;
+    co_await broker.Command(std::move(commands));
     co_return Reply(Json::object());
 }
 
@@ -169,8 +163,7 @@ Task<HttpAnswer> LocalChatRooms::Rooms::Unauthorize(std::string account, std::ve
             if (int64_t* until = rights->Find(topic)) *until = 0;
         }
     }
-    const auto ending = EndRights();
-    co_await ending;
+    co_await EndRights();
     co_return Reply(Json::object());
 }
 

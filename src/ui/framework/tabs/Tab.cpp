@@ -30,8 +30,8 @@ void Tab::Describe(Engine::Fields& fields) {
     fields("tabId", tabId)("isSelected", isSelected);
 }
 
-void TabView::OnEnable() {
-    for (const TabData& data : Tabs) clicks += data.Tab->OnClick.Subscribe([this](Tab& tab) { ChangeTab(tab); });
+void TabView::OnCreate() {
+    for (const TabData& data : Tabs) data.Tab->OnClick.Add([this](Tab& tab) { ChangeTab(tab); });
 }
 
 void TabView::Setup() {

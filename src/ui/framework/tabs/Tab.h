@@ -52,11 +52,7 @@ public:
     void ChangeTab(Tab& tab);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
-
-private:
-    Engine::Subscriptions clicks;
+    void OnCreate() override;
 };
 
 /// A row of tabs in a view, one of which is selected. The view must describe it together with its own fields:

@@ -19,9 +19,9 @@ void OptionsWidget::SetSelectedIndex(int index) {
     Redraw();
 }
 
-void OptionsWidget::OnEnable() {
-    clicks += previousButton->OnClick.Subscribe([this] { Step(-1); });
-    clicks += nextButton->OnClick.Subscribe([this] { Step(1); });
+void OptionsWidget::OnCreate() {
+    previousButton->OnClick.Add([this] { Step(-1); });
+    nextButton->OnClick.Add([this] { Step(1); });
 }
 
 void OptionsWidget::Step(int by) {

@@ -21,8 +21,7 @@ public:
     void SetSelectedIndex(int index);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnCreate() override;
 
 private:
     void Step(int by);
@@ -32,7 +31,6 @@ private:
     Engine::Ref<Engine::Button> previousButton, nextButton;
     OptionsWidgetData data;
     int idx = 0;
-    Engine::Subscriptions clicks;
 };
 
 }  // namespace Stratolance

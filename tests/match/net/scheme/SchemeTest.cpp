@@ -202,9 +202,7 @@ TEST(SchemeTest, WritesAndReadsCollectionsAndTexts) {
         std::string bytes;
         std::optional<double> absent, present;
         void OnSerialize(Scheme& scheme) {
-            scheme.Set(text);
-            scheme.Set(list);
-            scheme.Set(dictionary);
+            scheme.SetAll(text, list, dictionary);
             scheme.SetBytes(bytes);
             scheme.SetNullable(absent);
             scheme.SetNullable(present);

@@ -58,8 +58,7 @@ public:
         : targetObjectUid(targetObjectUid), serverCount(serverCount) {}
 
     void OnSerialize(SyncKit::Scheme& scheme, uint64_t, std::optional<SyncKit::SyncFilter>&) override {
-        scheme.Set(targetObjectUid);
-        scheme.Set(serverCount);
+        scheme.SetAll(targetObjectUid, serverCount);
     }
     void OnExecute(float delay) override;
     bool ShouldServerExecute() const override { return false; }

@@ -69,8 +69,7 @@ Engine::Task<AccountReply<PlayerInfoFromProvider>> LoginController::Login(Provid
     ILoginProvider* provider = Find(type);
     if (!provider) co_return ToAccountError(LoginControllerError::ProviderNotFound, type);
     if (!provider->IsEnabled()) co_return ToAccountError(LoginControllerError::NotAvailable, type);
-    const auto asked = provider->Login();
-    const ProviderLogin login = co_await asked;
+    const ProviderLogin login = co_await provider->Login();
     if (login.player) co_return *login.player;
     co_return ToAccountError(LoginControllerError::FailedToLogin, type, login.problem);
 }
@@ -122,8 +121,7 @@ Engine::Task<AccountReply<LoginController::LinkedAccount>> LoginController::GetA
     if (type == ProviderType::GooglePlayGames) {
         request.QueryParameters.emplace_back("providerUserAccessToken", provider.GetUserAccessToken());
     }
-    const auto asked = Ask(type, "GET", request);
-    const Reply reply = co_await asked;
+    const Reply reply = co_await Ask(type, "GET", request);
     if (const auto error = ErrorOf(reply)) co_return *error;
     if (!reply.Data->Account || reply.Data->Account->Id.empty()) {
         co_return PlatformAccountError{500, "The server response holds no account."};
@@ -142,8 +140,7 @@ Engine::Task<AccountReply<std::vector<ProviderType>>> LoginController::Associate
     }
     PlatformRequest request;
     request.Body = JsonOf(members);
-    const auto asked = Ask(type, "POST", request);
-    const Reply reply = co_await asked;
+    const Reply reply = co_await Ask(type, "POST", request);
     if (const auto error = ErrorOf(reply)) co_return *error;
     const auto linked = ParseProviders(reply.Data->Providers);
     UpdateProvidersState(linked);
@@ -157,8 +154,7 @@ Engine::Task<std::optional<PlatformAccountError>> LoginController::DisassociateA
     if (!provider->IsEnabled()) co_return ToAccountError(LoginControllerError::NotAvailable, type);
     PlatformRequest request;
     request.Body = JsonOf({{"tenantId", tenantId}, {"accountId", accountId}});
-    const auto asked = Ask(type, "PUT", request);
-    const Reply reply = co_await asked;
+    const Reply reply = co_await Ask(type, "PUT", request);
     if (reply.Error) co_return PlatformAccountError{reply.StatusCode, *reply.Error};
     if (const auto error = ErrorOf(reply)) co_return error;
     // The game may have replaced the provider meanwhile.
@@ -171,8 +167,7 @@ Engine::Task<AccountReply<std::vector<ProviderType>>> LoginController::LoadAssoc
                                                                                                bool updatesState) {
     PlatformRequest request{ServiceUrl(networking.Hosts().AuthenticationHost, {"accounts", accountId, "providers"})};
     request.QueryParameters = {{"tenantId", tenantId}};
-    const auto asked = networking.SendRequest<ProvidersReply>(std::move(request));
-    const Reply reply = co_await asked;
+    const Reply reply = co_await networking.SendRequest<ProvidersReply>(std::move(request));
     if (const auto error = ErrorOf(reply)) co_return *error;
     const auto linked = ParseProviders(reply.Data->Providers);
     if (updatesState) UpdateProvidersState(linked);

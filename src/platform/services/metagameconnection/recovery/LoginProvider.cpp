@@ -63,8 +63,7 @@ Engine::Task<ProviderLogin> AskFacebook() {
 }
 
 Engine::Task<ProviderLogin> AskGooglePlayGames(LoginProvider::Ask ask) {
-    const auto asked = ask();
-    ProviderLogin login = co_await asked;
+    ProviderLogin login = co_await ask();
     if (!login.player) Logging::Logger::LogError("GooglePlayGamesProvider: Failed to login: {0}", login.problem);
     co_return login;
 }

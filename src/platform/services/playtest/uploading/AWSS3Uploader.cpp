@@ -26,8 +26,7 @@ Engine::Task<UploadResult> UploadFile(PlatformNetworking networking, PlatformLog
         logger.LogError(std::string("Exception during upload: ") + error.what());
     }
     if (!request.Body) co_return UploadResult::Failed;
-    const auto sent = networking.Send(std::move(request));
-    const PlatformResponse response = co_await sent;
+    const PlatformResponse response = co_await networking.Send(std::move(request));
     if (!response.Error) co_return UploadResult::Sent;
     logger.LogError("Upload failed: " + *response.Error);
     co_return response.StatusCode == 404 ? UploadResult::NoSuchPlace : UploadResult::Failed;
@@ -53,12 +52,10 @@ Engine::Task<bool> UploadFiles(PlatformNetworking networking, PlatformLogger log
         Upload file = std::move(queue.front());
         queue.pop_front();
         if (!std::filesystem::exists(file.path)) continue;  // an earlier platform object has uploaded it
-        const auto asked = api.GetUploadLink(*metadata, file.path.filename().string());
-        const std::string link = co_await asked;
+        const std::string link = co_await api.GetUploadLink(*metadata, file.path.filename().string());
         UploadResult result = UploadResult::Failed;
         if (!link.empty()) {
-            const auto sent = UploadFile(networking, logger, file.path, link);
-            result = co_await sent;
+            result = co_await UploadFile(networking, logger, file.path, link);
         }
         if (result == UploadResult::Sent) {
             std::error_code error;

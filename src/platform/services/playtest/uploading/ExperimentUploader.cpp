@@ -22,8 +22,7 @@ Engine::Task<bool> ExperimentUploader::CreateRecording(Self self) {
     constexpr int Exists = 409;
     const std::string& experiment = self->metadata->ExperimentId;
     const bool hasCachedRecording = !self->cache->GetCachedChunkPaths(*self->metadata).empty();
-    const auto creating = self->server.Api.CreateRecording(*self->metadata);
-    const auto made = co_await creating;
+    const auto made = co_await self->server.Api.CreateRecording(*self->metadata);
     if (made) co_return true;
     if (made.error->StatusCode != Exists) {
         self->logger.LogError("Failed to create recording for experiment " + experiment +
@@ -31,8 +30,7 @@ Engine::Task<bool> ExperimentUploader::CreateRecording(Self self) {
         co_return false;
     }
     if (hasCachedRecording) co_return true;
-    const auto reading = self->server.Api.GetRecording(*self->metadata);
-    const auto known = co_await reading;
+    const auto known = co_await self->server.Api.GetRecording(*self->metadata);
     if (!known) {
         self->logger.LogError("Failed to get recording for experiment " + experiment +
                               ". Error: " + known.error->Message);
@@ -49,19 +47,16 @@ Engine::Task<bool> ExperimentUploader::UploadDataAsync() {
 }
 
 Engine::Task<bool> ExperimentUploader::Upload(Self self) {
-    const auto compressed = self->cache->WaitForCompressionComplete();
-    co_await compressed;
+    co_await self->cache->WaitForCompressionComplete();
     // Retry, in case the service wasn't available at first.
     if (!co_await self->created) self->created = CreateRecording(self);
     if (!co_await self->created) co_return false;  // nobody could find the pictures without a record
     std::vector<std::filesystem::path> files = self->cache->GetCachedChunkPaths(*self->metadata);
     if (const auto data = self->cache->GetCachedMetadataPath(*self->metadata)) files.push_back(*data);
-    const auto uploading = self->server.Uploader.UploadFilesAsync(std::move(files), self->metadata, self->server.Api,
-                                                                  self->upload.Token());
-    const bool isWhole = co_await uploading;
+    const bool isWhole = co_await self->server.Uploader.UploadFilesAsync(std::move(files), self->metadata,
+                                                                         self->server.Api, self->upload.Token());
     if (isWhole) {
-        const auto finished = Finish(self, true);
-        co_await finished;
+        co_await Finish(self, true);
     }
     co_return isWhole;
 }
@@ -78,8 +73,7 @@ Engine::Task<> ExperimentUploader::Finish(Self self, bool isOver) {
         self->logger.LogWarning("Cannot finish upload: recording was not created successfully");
         co_return;
     }
-    const auto updating = self->server.Api.UpdateRecording(*self->metadata);
-    const PlatformResponse updated = co_await updating;
+    const PlatformResponse updated = co_await self->server.Api.UpdateRecording(*self->metadata);
     if (isOver && !updated.Error) self->cache->DeleteExperimentState(*self->metadata);
 }
 

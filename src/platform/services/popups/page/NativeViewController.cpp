@@ -140,12 +140,9 @@ Engine::Task<> NativeViewController::Open(std::shared_ptr<Page> page) {
 }
 
 Engine::Task<> NativeViewController::Prepare(std::shared_ptr<Page> page, Engine::CancelToken ended) {
-    const auto read = Engine::RunOnWorker([page] { page->Read(); });
-    co_await read;
-    const auto downloaded = DownloadPictures(page, ended);
-    co_await downloaded;
-    const auto loaded = Engine::RunOnWorker([page] { page->LoadPictures(); });
-    co_await loaded;
+    co_await Engine::RunOnWorker([page] { page->Read(); });
+    co_await DownloadPictures(page, ended);
+    co_await Engine::RunOnWorker([page] { page->LoadPictures(); });
 }
 
 Engine::Task<> NativeViewController::DownloadPictures(std::shared_ptr<Page> page, Engine::CancelToken ended) {
@@ -154,15 +151,13 @@ Engine::Task<> NativeViewController::DownloadPictures(std::shared_ptr<Page> page
         if (Engine::HostOfUrl(address).empty() || std::filesystem::exists(file)) continue;
         downloads.push_back(KeepPicture(address, file, ended));
     }
-    const auto all = Engine::WhenAll(std::move(downloads));
-    co_await all;
+    co_await Engine::WhenAll(std::move(downloads));
 }
 
 Engine::Task<> NativeViewController::KeepPicture(std::string url, std::filesystem::path file,
                                                  Engine::CancelToken ended) {
     if (!Engine::HasRoomToKeep(file.parent_path())) throw std::runtime_error("the disk is nearly full");
-    const auto downloaded = DownloadPicture(std::move(url));
-    const auto picture = co_await downloaded;
+    const auto picture = co_await DownloadPicture(std::move(url));
     if (!ended.Cancelled()) Engine::ReplaceFile(file, *picture);
 }
 

@@ -104,11 +104,9 @@ Engine::Task<> HelpDesk::Deliver(Ticket ticket, bool isNew) {
     for (Engine::TimeSpan pause = FirstPause;; pause = std::min(pause + pause, LongestPause)) {
         const bool isFirstTry = std::exchange(isNew, false);
         if (!isFirstTry) {
-            const auto waiting = Engine::Delay(pause);
-            co_await waiting;
+            co_await Engine::Delay(pause);
         }
-        const auto sending = RequestFor(ticket).Send();
-        const Engine::WebResponse response = co_await sending;
+        const Engine::WebResponse response = co_await RequestFor(ticket).Send();
         const bool isRefused = RefusesTicket(response.status);
         if (response.Ok() || isRefused) {
             std::erase_if(state.tickets, [&](const Ticket& kept) { return kept.id == ticket.id; });

@@ -53,8 +53,7 @@ Engine::Task<ProviderLogin> FacebookProvider::Login() {
     isWaitingLoginResponse = true;
     const Engine::TaskSource<UserAcquisition::FacebookLoginResult> answered;
     facebook.LogInWithReadPermissions(permissions, [answered](const auto& result) { answered.Complete(result); });
-    const auto answer = answered.GetTask();
-    const UserAcquisition::FacebookLoginResult result = co_await answer;
+    const UserAcquisition::FacebookLoginResult result = co_await answered.GetTask();
     isWaitingLoginResponse = false;
     co_return Read(result);
 }

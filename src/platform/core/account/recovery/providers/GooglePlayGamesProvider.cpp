@@ -93,8 +93,7 @@ Engine::Task<ProviderLogin> GooglePlayGamesProvider::LoginWithScopes(std::vector
     if (IsLogged()) {
         logger.LogDebug("Player is already authenticated. Retrieving player credentials...", GamesPlayer());
     } else {
-        const auto signingIn = CallGamesService("manuallyAuthenticate");
-        const std::string status = TextOf((co_await signingIn)[0]);
+        const std::string status = TextOf((co_await CallGamesService("manuallyAuthenticate"))[0]);
         if (status != SignInSuccess) {
             logger.LogError("Failed to login. Error: " + status);
             co_return ProviderLogin{{}, status};
@@ -103,8 +102,8 @@ Engine::Task<ProviderLogin> GooglePlayGamesProvider::LoginWithScopes(std::vector
     }
     logger.LogDebug("Requesting auth code with the following additional scopes: [" + Engine::Join(scopes, ", ") + "]");
     constexpr bool forceRefresh = false;
-    const auto granting = CallGamesService("requestServerSideAccess", {forceRefresh, scopes});
-    const std::vector<Engine::Json> granted = co_await granting;
+    const std::vector<Engine::Json> granted =
+        co_await CallGamesService("requestServerSideAccess", {forceRefresh, scopes});
     std::vector<std::string> grantedScopes;
     if (granted.size() > 1 && granted[1].is_array()) {
         for (const Engine::Json& scope : granted[1]) grantedScopes.push_back(TextOf(scope));
@@ -113,8 +112,7 @@ Engine::Task<ProviderLogin> GooglePlayGamesProvider::LoginWithScopes(std::vector
     grant["grantedScopes"] = Engine::Join(grantedScopes, ", ");
     logger.LogDebug("Auth code granted.", grant);
 
-    const auto exchanging = tokenExchanger.ExchangeToken(TextOf(granted[0]));
-    const AccountReply<ExchangedTokenPayload> exchanged = co_await exchanging;
+    const AccountReply<ExchangedTokenPayload> exchanged = co_await tokenExchanger.ExchangeToken(TextOf(granted[0]));
     if (const auto* error = std::get_if<PlatformAccountError>(&exchanged)) {
         logger.LogError("Failed to exchange auth code: " + error->Message);
         co_return ProviderLogin{{}, error->Message};

@@ -111,8 +111,7 @@ Engine::Task<ProviderLogin> GoogleSignInProvider::Login() {
     }
     isWaitingLoginResponse = true;
     logger.LogDebug("Starting Google Sign-In process");
-    const auto signingIn = nativeBridge->SignIn();
-    ProviderLogin login = co_await signingIn;
+    ProviderLogin login = co_await nativeBridge->SignIn();
     isWaitingLoginResponse = false;
     if (!login.player) {
         logger.LogError("Google Sign-In failed: " + login.problem);

@@ -52,8 +52,7 @@ Engine::Task<ProviderLogin> DummyProvider::Login() {
     if (boundAccount) co_return ProviderLogin{boundAccount, {}};
     if (!ask) co_return ProviderLogin{{}, NotAvailableHere};
     waitingLogin = true;
-    const auto asked = ask();
-    ProviderLogin login = co_await asked;
+    ProviderLogin login = co_await ask();
     waitingLogin = false;
     boundAccount = login.player;
     if (boundAccount) persistency.Write(*boundAccount);

@@ -24,12 +24,11 @@ Engine::Task<ProviderLogin> AskTesterForEmail() {
 }
 
 static Engine::Task<ProviderLogin> AskAndKeep(FilePersistency file) {
-    const auto asked = AskTester(
+    ProviderLogin login = co_await AskTester(
         {.providerName = "dummy",
          .idLabel = "ID:",
          .hint = "You can create any dummy ID that you can remember afterwards. The token isn't currently used.",
          .tokenLabel = "Token:"});
-    ProviderLogin login = co_await asked;
     if (login.player) file.Write(*login.player);
     co_return login;
 }

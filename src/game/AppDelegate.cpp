@@ -46,6 +46,10 @@ void AppDelegate::OnCreate() {
 }
 
 void AppDelegate::OnStart() {
+    StartGame();
+}
+
+void AppDelegate::PrepareDevice() {
     CrashReportingManager::Initialize();
     ReportStep("AppDelegateStart");
     if (Dravo::HarroLogger::HasSenders()) {  // the developers want to read the whole session
@@ -66,11 +70,22 @@ void AppDelegate::OnStart() {
     FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks();
     ReportStep("AppDelegateStartDependencies");
     ReportStep("AppDelegateAddressablesDownload");
-    StartGame();
 }
 
 Engine::Task<> AppDelegate::StartGame() {
-    const auto loading = Performance::Events::PushScopedLoadState();
+    std::optional<Performance::ScopedLoadState> loading;
+    try {
+        PrepareDevice();
+        loading.emplace(Performance::Events::PushScopedLoadState());
+        co_await PrepareGame();
+    } catch (...) {
+        RunRecord::Current().startError = std::current_exception();
+        throw;
+    }
+    co_await InitializeGameMode();
+}
+
+Engine::Task<> AppDelegate::PrepareGame() {
     Engine::TaskSource<> localized;
     LocalizationWrapper::Initialize([localized] { localized.Complete(); });
     ReportStep("AppDelegateStartGame");
@@ -83,7 +98,6 @@ Engine::Task<> AppDelegate::StartGame() {
         std::make_unique<Stratolance::ViewControllerFactory>(remoteConfigCollection, *collections, *this);
     gameplayInitializer = std::make_unique<Stratolance::GameplayInitializer>(*viewControllerFactory,
                                                                              remoteConfigCollection, *collections);
-    co_await InitializeGameMode();
 }
 
 bool AppDelegate::BeginsWithLesson() {

@@ -23,6 +23,15 @@ TEST(Duration, ParsesSecondsAndNumbersWithUnits) {
     }
 }
 
+TEST(Duration, KnowsTextsThatAreNotReadAsTheyLook) {
+    for (const char* text : {"1.5d", "1,5d", ".5d", "1h1h", "1H30m", "2Min", "1d12"}) {
+        EXPECT_TRUE(TimeSpanHelper::IgnoresPart(text)) << text;
+    }
+    for (const char* text : {"3600", "4.5", "2d", "1d12h", "12h 1d", "1d, 12h", "1y2M3w4d5h6m7s8t"}) {
+        EXPECT_FALSE(TimeSpanHelper::IgnoresPart(text)) << text;
+    }
+}
+
 TEST(Duration, ReadsNumbersAndTextsFromJson) {
     for (const char* json : {"3600", "3600.0", "\"1h\"", "\"3600\""}) {
         EXPECT_EQ(Engine::FromJson<Duration>(std::string_view(json)).ToString(), "01:00:00") << json;

@@ -37,6 +37,7 @@
 #include "standins/metagame/Metagame.h"
 #include "standins/metagame/Request.h"
 #include "support/Await.h"
+#include "support/ChangedContent.h"
 #include "support/FreePort.h"
 #include "support/TemporaryFolder.h"
 #include "ui/framework/overlays/LoadingView.h"
@@ -51,11 +52,11 @@ class StartUpTest : public testing::Test {
 protected:
     /// Plays one run of at most the given number of frames. Returns true if it reached the hangar. Breaks the
     /// connection after `cutAt` frames. If the game offers to try again, the player accepts, which may request a
-    /// restart.
+    /// restart. Throws if the game can't start.
     bool Run(int frames, int cutAt = -1) {
         restartAsked = false;
         Engine::WorldOptions options;
-        options.content = Engine::FindContentFolder();
+        options.content = content;
         options.data = device;
         options.waitsForAnswers = true;
         Engine::World world(options);
@@ -64,6 +65,7 @@ protected:
         world.GetScenes().Load("StartScene");
         for (int frame = 0; frame < frames; ++frame) {
             world.RunFrame(1.0 / 60);
+            if (record.startError) std::rethrow_exception(record.startError);
             AppDelegate* app = world.FindFirst<AppDelegate>();
             if (frame == cutAt && app && app->Game()) app->Game()->ForceDisconnect();
             if (auto* popup = world.FindFirst<GenericPopupView>()) {
@@ -88,6 +90,7 @@ protected:
     }
 
     const Support::TemporaryFolder device;
+    std::filesystem::path content = Engine::FindContentFolder();
     std::string playerId;
     std::string message;  // texts of the last popup
     int sessions = 0;
@@ -169,6 +172,23 @@ TEST_F(StartUpTest, TellsNewPlayersIfTheirListOfServersIsInTheWrongFolder) {
     ASSERT_TRUE(Run(2000));
     Engine::ReplaceFile(misplaced, R"({"production": "192.168.1.5"})");
     EXPECT_TRUE(Run(2000)) << "somebody with an account may keep the file for friends";
+}
+
+TEST_F(StartUpTest, NamesTheLineOfAMistakeInTheSettings) {
+    const Support::ChangedContent changed;
+    content = changed.folder;
+    const std::filesystem::path settings = content / "settings";
+    for (const std::string name : {"PlayerInputActions", "MailboxData"}) {
+        std::filesystem::remove_all(settings);
+        std::filesystem::copy(Engine::FindContentFolder() / "settings", settings);
+        Engine::ReplaceFile(settings / (name + ".json"), "{\n\"name\": \"\",\n}");
+        try {
+            EXPECT_FALSE(Run(2000));
+        } catch (const Engine::JsonError& error) {
+            message = error.what();
+        }
+        EXPECT_THAT(message, testing::HasSubstr("settings/" + name + ".json:3: "));
+    }
 }
 
 TEST_F(StartUpTest, TellsThePlayerIfTheAccountCannotBeRead) {

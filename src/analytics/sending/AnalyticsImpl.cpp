@@ -7,6 +7,7 @@
 #include "libs/installation/BuildInfo.h"
 #include "libs/installation/GDPRHelper.h"
 #include "libs/installation/PlayerProfile.h"
+#include "platform/core/networking/PlatformServices.h"
 
 namespace Dravo {
 namespace {
@@ -16,6 +17,8 @@ constexpr const char* playerIdAnalyticsKey = "DravoPlayerId";
 }  // namespace
 
 void AnalyticsImpl::InitializeOnLoad() {
+    // If the file has a mistake, this throws. In OnCreate, the error would only be logged, and the game would crash.
+    Harrowen::Platform::Settings::PlatformServices::Data();
     if (!Analytics::IsInstalled()) {
         AnalyticsImpl* instance = Instance();
         if (!instance) return;

@@ -206,7 +206,12 @@ Arguments Parse(int argc, char** argv) {
     addLimit("--messages", [&](uint16_t count) { server.limits.keptMessages = count; });
     line.Add("--shut-out", server.shutOut);
     line.Add("--purchase-port", server.purchasePort);
-    line.Add("--purchase-key", result.purchaseKey);
+    line.Add("--purchase-key", [&](const std::string& value) {
+        // Scripts pass an empty value if their variable isn't set. Without a key, players would get everything for
+        // free.
+        if (value.empty()) throw std::invalid_argument("--purchase-key needs a value");
+        result.purchaseKey = value;
+    });
     line.Add("--profile", server.profile);
     line.Add("--maintenance", server.isUnderMaintenance);
     line.Add("--testers", server.forTesters);

@@ -1,6 +1,7 @@
 #include "data/time/Duration.h"
 
 #include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <stdexcept>
 
@@ -69,6 +70,16 @@ TimeSpan TimeSpanHelper::ParseDuration(std::string_view format) {
     }
     if (!found) Reject(format);
     return TimeSpan(sum);
+}
+
+bool TimeSpanHelper::IgnoresPart(std::string_view format) {
+    const auto isMeant = [](unsigned char c) { return std::isalnum(c) || c == '.'; };
+    ptrdiff_t used = 0;
+    for (auto [unit, ticks] : timeSpanInfos) {
+        const std::string_view digits = DigitsBefore(format, unit);
+        if (!digits.empty()) used += ptrdiff_t(digits.size()) + 1;
+    }
+    return used && used < std::ranges::count_if(format, isMeant);
 }
 
 std::string TimeUtils::ToDateString(int64_t epochSeconds) {

@@ -68,12 +68,19 @@ std::string MistakeInSettings(std::string_view name) {
 }
 
 void Detail::ReadModuleData(std::string_view name, const ReadSettings& read) {
-    std::string file = "settings/" + std::string(name);
+    const std::string file = "settings/" + std::string(name);
+    const Engine::WorldOptions& folders = Engine::World::Current().Options();
     if (Engine::TemplateExists(file)) {
-        Engine::JsonReader reader;
-        read(Engine::ContentJson(file), reader);
+        UnknownSettings unknown((folders.content / (file + ".json")).string());
+        Engine::JsonReader reader({}, &unknown);
+        const Engine::Json& settings = Engine::ContentJson(file);
+        try {
+            read(settings, reader);
+        } catch (const Engine::JsonError& error) {
+            throw Engine::JsonError(Engine::ContentPlace(file, error.part) + ": " + error.what());
+        }
     }
-    const std::string mistake = ReadOwnSettings(Engine::World::Current().Options().data / (file + ".json"), read);
+    const std::string mistake = ReadOwnSettings(folders.data / (file + ".json"), read);
     if (mistake.empty()) return;
     std::lock_guard guard(mistakesLock);
     (*mistakes)[std::string(name)] = mistake;

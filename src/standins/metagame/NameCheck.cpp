@@ -30,11 +30,14 @@
 #include "data/progress/QuestData.h"
 #include "data/progress/RankData.h"
 #include "data/social/ClanWarsData.h"
+#include "data/social/CommunityData.h"
 #include "data/social/NameChange.h"
+#include "data/time/Duration.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/JsonFiles.h"
 #include "engine/base/Text.h"
+#include "engine/net/WebAddress.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 #include "libs/localization/LocalizationFiles.h"
@@ -155,6 +158,7 @@ public:
             if (name == "AircraftId") CheckAircraft("metagame", id);
             if (name == "SKU") CheckSku("metagame", id);
             if (name == "DirectPurchaseId" || name == "RefillPurchaseId") CheckProduct(id);
+            if (name == "Duration" || name == "RepeatAfter") CheckDuration(id);
         }
     }
 
@@ -189,6 +193,16 @@ public:
                 continue;
             }
             Warn("metagame", {league}, "server/clan-leagues.json lacks " + league + ", so no clan gets there");
+        }
+    }
+
+    /// The game opens only complete addresses.
+    void CheckCommunity() {
+        const Engine::Json community = Engine::ToJson(content.configs.Community().RemoteConfig());
+        for (const auto& [name, address] : community.items()) {
+            const std::string& url = address.get_ref<const std::string&>();
+            if (url.empty() || Engine::IsWebAddress(url)) continue;
+            Warn("metagame", {url}, name + " needs an address that begins with https://");
         }
     }
 
@@ -475,6 +489,11 @@ private:
         if (id.empty() || content.configs.Purchasables().GetProductById(id)) return;
         Warn("metagame", {id}, "PurchasableItems.DirectPurchases lacks " + id);
     }
+    void CheckDuration(const std::string& text) {
+        if (!TimeSpanHelper::IgnoresPart(text)) return;
+        const auto read = Engine::ToJson(Duration(TimeSpanHelper::ParseDuration(text))).get<std::string>();
+        Warn("metagame", {text}, "\"" + text + "\" counts as " + read + ". Use whole numbers, such as 1d12h");
+    }
     void CheckAircraft(const char* table, const std::string& id) {
         if (!id.empty() && !content.configs.Aircrafts().GetAircraftById(id)) {
             Warn(table, {id}, "There is no aircraft " + id);
@@ -533,6 +552,7 @@ void CheckNames(const ServerContent& content, const ContentConfiguration& files)
     check.CheckModels();
     check.CheckSections(*content.forMatches->metagame);
     check.CheckEvents();
+    check.CheckCommunity();
     check.CheckRegions();
     check.CheckPiggyBanks();
     check.CheckFirstMatches();

@@ -1,6 +1,7 @@
 #include "standins/metagame/PurchaseReports.h"
 
 #include "engine/base/Crypto.h"
+#include "engine/base/Text.h"
 
 namespace Stratolance::Local {
 namespace {
@@ -33,8 +34,14 @@ struct SubscriptionChange : VerifiedReceipt {
 };
 
 bool IsAllowed(const std::string& key, const Engine::HttpCall& call) {
+    constexpr std::string_view Scheme = "Basic ";
+    const std::string_view header = call.Header("Authorization");
+    if (!header.starts_with(Scheme)) return false;
+    // Editors end the key's file with a line break, and some stores send that, too.
+    const std::string sent = Engine::Trim(Engine::FromBase64(header.substr(Scheme.size())).value_or(""));
+    const std::string expected = Engine::Trim(key);
     // Compares hashes, so that the time of the comparison reveals nothing about the key.
-    return Engine::Sha256(call.Header("Authorization")) == Engine::Sha256("Basic " + Engine::Base64(key));
+    return !expected.empty() && Engine::Sha256(sent) == Engine::Sha256(expected);
 }
 
 /// Calls the function and answers with the HTTP status that it returns. Errors in the request become status 4xx.

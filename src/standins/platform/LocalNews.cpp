@@ -35,7 +35,7 @@ std::string Fill(std::string_view page, const Words& words) {
 std::optional<HttpAnswer> LocalNews::Answer(const ServiceCall& call) {
     const auto& path = call.path;  // "public", mailbox, resource, file name
     if (path.size() < 3 || path[0] != "public") return std::nullopt;
-    if (path[2] == "news") return HttpAnswer{.body = Engine::ReadFile(folder / "news.json").value_or("[]")};
+    if (path[2] == "news") return Reply(ReadOwnFile(folder / "news.json").value_or(Engine::Json::array()));
     if (path[2] == "html") {
         return Page(Engine::ToLower(call.http.Query("language")), path.size() > 3 ? path[3] : "index");
     }

@@ -43,6 +43,15 @@ TEST(AnalyticsImpl, ReportsANewBuildOnce) {
     EXPECT_THAT(start("8"), ElementsAre("AppUpdate from 7"));
 }
 
+TEST(AnalyticsImpl, RefusesAddressesWithAMistake) {
+    const Support::TemporaryFolder folder;
+    std::filesystem::create_directories(folder / "settings");
+    Engine::ReplaceFile(folder / "settings/PlatformServices.json", "{\"projectId\": \"game\",\n}");
+    const Engine::World world({.content = folder, .data = folder / "player"});
+    EXPECT_THAT(AnalyticsImpl::InitializeOnLoad,
+                testing::ThrowsMessage<Engine::JsonError>(testing::HasSubstr("PlatformServices.json:2: ")));
+}
+
 TEST(AnalyticsImpl, HandsEventsToOneLoggerOfEachClass) {
     Engine::World world;
     AnalyticsImpl::InitializeOnLoad();

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/base/Files.h"
 #include "libs/settings/ModuleData.h"
@@ -62,4 +62,23 @@ TEST_F(ModuleDataTest, ReportsUnknownSettings) {
     EXPECT_TRUE(log[0].ends_with("not known: pasword")) << log[0];
     EXPECT_TRUE(MistakeInSettings("SampleData").ends_with("SampleData.json (pasword)"))
         << MistakeInSettings("SampleData");
+}
+
+TEST_F(ModuleDataTest, LogsUnknownSettingsOfTheContentWithoutCallingThemMistakes) {
+    Write("settings/SampleData.json", R"({"pasword": "secret", "retries": 7})");
+    Engine::World world(Options());
+    Support::LogLines& lines = Support::LogLines::Of(world);
+    EXPECT_EQ(SampleData::Data().retries, 7);
+    const std::string file = (folder / "settings/SampleData.json").string();
+    EXPECT_EQ(lines.Take(), std::vector{"warning: " + file + " has a setting that is not known: pasword"});
+    EXPECT_EQ(MistakeInSettings("SampleData"), "");
+}
+
+TEST_F(ModuleDataTest, NamesTheLineOfAMistakeInTheContent) {
+    for (const char* text : {"{\n\"retries\": \"often\"}", "{\"retries\": 7,\n}"}) {
+        Write("settings/SampleData.json", text);
+        const Engine::World world(Options());
+        EXPECT_THAT([] { SampleData::Data(); },
+                    testing::ThrowsMessage<Engine::JsonError>(testing::StartsWith("settings/SampleData.json:2: ")));
+    }
 }

@@ -1,10 +1,11 @@
 #include "standins/platform/LocalNews.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/base/Files.h"
 #include "standins/platform/GameServices.h"
 #include "support/Await.h"
+#include "support/LogLines.h"
 #include "support/TemporaryFolder.h"
 
 namespace {
@@ -50,6 +51,20 @@ TEST(LocalNewsTest, EnglishStandsInForMissingTranslations) {
     const Stratolance::GameServices server(std::move(services));
     const auto sent = Engine::WebRequest{.url = server.Url() + "/public/stratolance/html?language=es"}.Send();
     EXPECT_EQ(Support::Await(world, sent).body, "Sale, hasta el domingo");
+}
+
+TEST(LocalNewsTest, LogsTheLineOfAMistakeInTheList) {
+    const Support::TemporaryFolder content;
+    std::filesystem::create_directories(content / "news");
+    Engine::ReplaceFile(content / "news/news.json", "[\n{\"id\": \"weeks\"},\n]");
+    Engine::World world;
+    Support::LogLines& log = Support::LogLines::Of(world);
+    std::vector<std::unique_ptr<Stratolance::LocalService>> services;
+    services.push_back(std::make_unique<Stratolance::LocalNews>(content));
+    const Stratolance::GameServices server(std::move(services));
+    const auto sent = Engine::WebRequest{.url = server.Url() + "/public/stratolance/news"}.Send();
+    EXPECT_EQ(Support::Await(world, sent).status, 500);
+    EXPECT_THAT(log.Take(), testing::Contains(testing::HasSubstr("news.json:3: ")));
 }
 
 }  // namespace

@@ -114,6 +114,8 @@ void MatchViewController::AttachViews() {
     fullMap = &Attach<FullMapViewController>();
     fullMap->Setup(team, *mainCamera.Camera(), RadarType::FullMap, radarMap.textureId);
     subscriptions += view->OnRadarClicked.Subscribe([this] { fullMap->ToggleView(); });
+    subscriptions += fullMap->View()->OnCoversHud.Subscribe(
+        [this](bool covers) { view->RaiseWarnings(covers ? fullMap->Canvas() : nullptr); });
     if (Settings::DisplayMatchPing) view->StartRoutine(ShowConnection(Attach<PingViewController>()));
     views.deathLog = deathLog;
     views.scoreTable = scoreTable;

@@ -1,8 +1,10 @@
 #include "engine/ui/InterfaceTree.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "match/control/records/MatchResult.h"
+#include "match/hud/death/DeathLogView.h"
 #include "match/hud/display/GameplayView.h"
 #include "match/hud/radar/FullMapView.h"
+#include "match/hud/results/ScoreTableView.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/economy/get_lootboxes.pb.h"
 #include "screens/ScreenTest.h"
@@ -112,4 +114,14 @@ TEST_F(LocalMatchTest, WarningsAreReadableAboveTheMap) {
     auto& distance = Part<Engine::Text>(hud, "missileDistanceText");
     distance.SetText("900 m");
     EXPECT_TRUE(IsReadableAbove(distance, own));
+}
+
+TEST_F(LocalMatchTest, TheKillFeedIsReadableAfterACrash) {
+    auto& feed = *world.FindFirst<Match::DeathLogView>(true);
+    world.FindFirst<Match::PlayerJetComponent>()->Get<Match::HealthComponent>()->OnDestroyed(nullptr);
+    feed.AppendLog({}, {"Ann", Team::TeamId1}, Match::DamageType::None);
+    Run(100);
+    auto& backdrop = Part<Engine::Image>(*world.FindFirst<Match::ScoreTableView>(), "overlay");
+    backdrop.SetPicture("white");
+    EXPECT_TRUE(IsReadableAbove(Part<Engine::Text>(feed, "targetText"), backdrop));
 }

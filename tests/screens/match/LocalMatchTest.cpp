@@ -3,6 +3,7 @@
 #include "match/control/records/MatchResult.h"
 #include "match/hud/death/DeathLogView.h"
 #include "match/hud/display/GameplayView.h"
+#include "match/hud/progress/UiTeamContainer.h"
 #include "match/hud/radar/FullMapView.h"
 #include "match/hud/results/ScoreTableView.h"
 #include "protocol/account_match/authenticate.pb.h"
@@ -124,4 +125,13 @@ TEST_F(LocalMatchTest, TheKillFeedIsReadableAfterACrash) {
     auto& backdrop = Part<Engine::Image>(*world.FindFirst<Match::ScoreTableView>(), "overlay");
     backdrop.SetPicture("white");
     EXPECT_TRUE(IsReadableAbove(Part<Engine::Text>(feed, "targetText"), backdrop));
+}
+
+TEST_F(LocalMatchTest, TheSecondsUntilAPlayerReturnsStandOutFromTheirFlag) {
+    world.FindFirst<Match::GameplayView>()->SetHudAndSubviewsActive(true);
+    auto& icon = *world.FindFirst<Match::PlayerJetIcon>();
+    icon.SetFlagSprite("white");
+    icon.SetCountdown(5);
+    EXPECT_LT(Paint(Part<Engine::Image>(icon, "flagImage")).opacity, 0.5f);
+    EXPECT_EQ(Paint(Part<Engine::Text>(icon, "timerLabel")).opacity, 1);
 }

@@ -91,16 +91,16 @@ void MatchViewController::AttachViews() {
     views.hud = view.Get();
     views.timer = &Attach<TimerViewController>(match);
     shipProgression = &Attach<ShipProgressionViewController>(match.matchInfo.gamemode_key());
-    deathLog = &Attach<DeathLogViewController>(team);
-    for (ViewController* part : std::initializer_list<ViewController*>{shipProgression, deathLog}) {
-        view->AddToHudSubviews(part->View()->Owner());
-    }
     if (!ComponentsContainer<PictureInPictureCameraComponent>::ListIterator().empty()) {
         pictureInPicture = &Attach<PictureInPictureViewController>(
             *ComponentsContainer<PictureInPictureCameraComponent>::First(), *PlayerJet().Get<TargetComponent>(),
             *PlayerJet().Get<JetMissileSystem>(), *PlayerJet().Get<HealthComponent>(), configs, true);
     }
     scoreTable = &Attach<ScoreTableViewController>();  // attached later, to be drawn above the picture in picture
+    deathLog = &Attach<DeathLogViewController>(team);  // must be readable above the table's backdrop
+    for (ViewController* part : std::initializer_list<ViewController*>{shipProgression, deathLog}) {
+        view->AddToHudSubviews(part->View()->Owner());
+    }
     subscriptions += shipProgression->View()->OnProgressionPressed.Subscribe([this] { scoreTable->View()->Show(); });
     subscriptions += view->OnScoresWanted.Subscribe([this](bool wanted) {
         if (!isMatchInProgress) return;
@@ -114,6 +114,8 @@ void MatchViewController::AttachViews() {
     fullMap = &Attach<FullMapViewController>();
     fullMap->Setup(team, *mainCamera.Camera(), RadarType::FullMap, radarMap.textureId);
     subscriptions += view->OnRadarClicked.Subscribe([this] { fullMap->ToggleView(); });
+    subscriptions += fullMap->View()->OnCoversHud.Subscribe(
+        [this](bool covers) { view->RaiseWarnings(covers ? fullMap->Canvas() : nullptr); });
     if (Settings::DisplayMatchPing) view->StartRoutine(ShowConnection(Attach<PingViewController>()));
     views.deathLog = deathLog;
     views.scoreTable = scoreTable;

@@ -31,15 +31,18 @@ struct TitleInfo {
 /// Joins parts in one line.
 class OfferLine {
 public:
-    explicit OfferLine(std::string_view separator) : separator(separator) {}
+    /// If isolated, each part has its own text direction. In Arabic, an amount would otherwise change places with the
+    /// Roman numeral before it.
+    explicit OfferLine(std::string_view separator, bool isolated = false) : separator(separator), isolated(isolated) {}
     void Add(const std::string& part) {
         if (!line.empty()) line += separator;
-        line += part;
+        line += isolated ? "\u2068" + part + "\u2069" : part;
     }
     std::string Take() { return std::move(line); }
 
 private:
     std::string_view separator;
+    bool isolated;
     std::string line;
 };
 
@@ -177,7 +180,7 @@ std::string DescribeOfferItem(const Harrowen::Store::Models::Item& item, const S
 std::string BuildFullRewardsString(const Harrowen::Store::Models::Product& offerProduct,
                                    const ConsumableCollection& consumableCollection,
                                    const RemoteConfigCollection& configCollection, bool& hasAircraft) {
-    OfferLine line(", ");
+    OfferLine line(", ", !LocalizationManager::IsSelectedLanguageLeftToRight());
     hasAircraft = false;
     bool partsListed = false;
     for (auto& item : offerProduct.content.items) {

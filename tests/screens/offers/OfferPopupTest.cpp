@@ -124,6 +124,17 @@ TEST_F(OfferPopupTest, ListsTheWholeContentOfAnOffer) {
     EXPECT_EQ(Card().Content().detail, "missiles + enhancements + currencies") << "a card shows a summary";
 }
 
+TEST_F(OfferPopupTest, ArabicListsKeepAmountsBesideTheirItems) {
+    Dravo::LocalizationManager::Instance()->Initialize("ar");
+    const auto offers = Offers();
+    const auto supply = std::ranges::find(offers, "offer.supply", [](auto& offer) { return offer->id; });
+    ASSERT_NE(supply, offers.end());
+    bool hasAircraft = false;
+    EXPECT_EQ(OfferUtils::BuildFullRewardsString(**supply, collections.consumables, configs, hasAircraft),
+              "\u20681 goldChest\u2069, \u206815 consumableName_missile_cluster I\u2069, "
+              "\u2068300 hardCurrencyName\u2069");
+}
+
 TEST_F(OfferPopupTest, CalendarsPromiseItemsOfThePlayersTier) {
     caches.player->UpdateTier(3);
     const auto offers = Offers();

@@ -365,6 +365,14 @@ void GameplayView::SetHudAndSubviewsActive(bool visible) {
     }
 }
 
+void GameplayView::RaiseWarnings(const Engine::Canvas* cover) {
+    // Within the HUD, only the warnings have canvases of their own.
+    for (Engine::Canvas* warnings : hud->Owner().GetAllInChildren<Engine::Canvas>(true)) {
+        if (cover) warnings->SetSortingOrder(cover->SortingOrder() + 1);
+        warnings->SetOverridesSorting(cover);
+    }
+}
+
 void GameplayView::FadeHudTo(float alpha) {
     Engine::KillTweens(*hud);
     Engine::Fade(*hud, alpha, HudFadeAnimationDuration);

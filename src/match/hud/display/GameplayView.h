@@ -116,6 +116,8 @@ public:
     void SetMissileButtonsPosition(bool inverted);
     /// Shows or hides everything that follows objects in the world: markers, arrows, reticle.
     void SetTargettingView(bool active) { targettingView->SetActive(active); }
+    /// Draws the warnings of missiles and other dangers above a canvas that covers the HUD. Null restores their place.
+    void RaiseWarnings(const Engine::Canvas* cover);
     void SetAnalogVisible(bool visible) { analogStickSystem->SetVisibility(visible); }
     /// Adds another controller's view that is hidden and shown together with the HUD.
     void AddToHudSubviews(Engine::Entity& object) { hudSubViews.push_back(&object); }

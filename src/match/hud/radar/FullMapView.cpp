@@ -23,6 +23,7 @@ void FullMapView::FadeIn() {
     backgroundTap = backgroundInputBlocker->OnClick.Subscribe([this] { inputBlockerHandler(); });
     fading.Kill();
     mapGroup->Owner().SetActive(true);
+    OnCoversHud(true);
     fading = Engine::Fade(*mapGroup, 1, FullMapFadeSeconds);
 }
 
@@ -30,7 +31,10 @@ void FullMapView::FadeOut() {
     backgroundTap.Reset();
     fading.Kill();
     fading = Engine::Fade(*mapGroup, 0, FullMapFadeSeconds);
-    fading.OnComplete([this] { mapGroup->Owner().SetActive(false); });
+    fading.OnComplete([this] {
+        mapGroup->Owner().SetActive(false);
+        OnCoversHud(false);
+    });
 }
 
 void FullMapViewController::Setup(TeamComponent& playerTeam, Engine::Camera& playerCamera, RadarType radarType,

@@ -15,6 +15,9 @@ public:
     FullMapView() { fadesIn = false; }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
+    /// Raised with true when the map appears, and with false once it has faded out.
+    Engine::Event<bool> OnCoversHud;
+
     void Setup(TeamComponent& playerTeam, Engine::Camera& playerCamera, RadarType radarType,
                const std::string& mapTextureId, std::function<void()> inputBlockerHandler);
     void SetShips(std::vector<Engine::Ref<Ship>> ships) { radarSystem->SetShips(std::move(ships)); }

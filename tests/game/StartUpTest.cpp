@@ -187,7 +187,7 @@ TEST_F(StartUpTest, NamesTheLineOfAMistakeInTheSettings) {
         } catch (const Engine::JsonError& error) {
             message = error.what();
         }
-        EXPECT_THAT(message, testing::HasSubstr("settings/" + name + ".json:3: "));
+        EXPECT_THAT(message, testing::HasSubstr("settings/" + name + ".json:3"));
     }
 }
 

@@ -73,11 +73,11 @@ void Detail::ReadModuleData(std::string_view name, const ReadSettings& read) {
     if (Engine::TemplateExists(file)) {
         UnknownSettings unknown((folders.content / (file + ".json")).string());
         Engine::JsonReader reader({}, &unknown);
-        const Engine::Json& settings = Engine::ContentJson(file);
         try {
-            read(settings, reader);
+            read(Engine::ContentJson(file), reader);
         } catch (const Engine::JsonError& error) {
-            throw Engine::JsonError(Engine::ContentPlace(file, error.part) + ": " + error.what());
+            const std::filesystem::path place = folders.content / PlaceOf(error, file + ".json");
+            throw Engine::JsonError("There is a mistake in " + place.string());
         }
     }
     const std::string mistake = ReadOwnSettings(folders.data / (file + ".json"), read);

@@ -49,7 +49,7 @@ TEST(AnalyticsImpl, RefusesAddressesWithAMistake) {
     Engine::ReplaceFile(folder / "settings/PlatformServices.json", "{\"projectId\": \"game\",\n}");
     const Engine::World world({.content = folder, .data = folder / "player"});
     EXPECT_THAT(AnalyticsImpl::InitializeOnLoad,
-                testing::ThrowsMessage<Engine::JsonError>(testing::HasSubstr("PlatformServices.json:2: ")));
+                testing::ThrowsMessage<Engine::JsonError>(testing::HasSubstr("PlatformServices.json:2")));
 }
 
 TEST(AnalyticsImpl, HandsEventsToOneLoggerOfEachClass) {

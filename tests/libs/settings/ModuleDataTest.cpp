@@ -74,11 +74,14 @@ TEST_F(ModuleDataTest, LogsUnknownSettingsOfTheContentWithoutCallingThemMistakes
     EXPECT_EQ(MistakeInSettings("SampleData"), "");
 }
 
-TEST_F(ModuleDataTest, NamesTheLineOfAMistakeInTheContent) {
-    for (const char* text : {"{\n\"retries\": \"often\"}", "{\"retries\": 7,\n}"}) {
+TEST_F(ModuleDataTest, NamesThePlaceOfAMistakeInTheContentWithoutQuotingIt) {
+    const std::string file = (folder / "settings/SampleData.json").string();
+    const std::pair<const char*, std::string> cases[] = {{"{\n\"password\": \"s3cret\n}", file + ":2"},
+                                                         {"{\"retries\": \"s3cret\"}", file + " (retries)"}};
+    for (const auto& [text, place] : cases) {
         Write("settings/SampleData.json", text);
         const Engine::World world(Options());
         EXPECT_THAT([] { SampleData::Data(); },
-                    testing::ThrowsMessage<Engine::JsonError>(testing::StartsWith("settings/SampleData.json:2: ")));
+                    testing::ThrowsMessage<Engine::JsonError>("There is a mistake in " + place));
     }
 }

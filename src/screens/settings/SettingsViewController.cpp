@@ -268,9 +268,7 @@ SettingsViewController::Rows SettingsViewController::Controls() {
             {{ControlScheme::Basic, "settingsBasic"}, {ControlScheme::Advanced, "settingsAdvanced"}}));
     }
     rows.push_back(Action("settingsAllControls", SettingText("settingsOpen"), [this] {
-        const ScreenServices& services = *this;
-        PresentViewController(
-            std::make_unique<ControllerInputDetailsViewController>(services, Settings::PreferredControllerType));
+        PresentViewController(factory.Make<ControllerInputDetailsViewController>(Settings::PreferredControllerType));
     }));
     rows.push_back(Switch("settingsInvertY", Settings::InvertYAxis));
     rows.push_back(Switch("settingsAutoFire", Settings::MachineGunFiresAutomatically));

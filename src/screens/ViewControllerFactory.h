@@ -181,14 +181,16 @@ public:
     /// Enables rewarded video ads. Call it after Inject.
     void InjectAds(IAdsMediation& mediation, AdsLimiter& limiter);
 
-    /// Creates any screen that needs only the services. Include the screen's header:
+    /// Creates any screen that needs no other services than ScreenServices. Its constructor receives these, if it takes
+    /// them, and then the arguments. Include the screen's header:
     ///     PresentViewController(factory.Make<RatingViewController>());
-    template <class S>
-    std::unique_ptr<S> Make() {
-        if constexpr (std::constructible_from<S, ScreenServices>) {
-            return std::make_unique<S>(Services());
+    template <class S, class... Arguments>
+    std::unique_ptr<S> Make(Arguments&&... arguments) {
+        // Tried in this order, so that the compiler's message about a wrong argument shows the services, too.
+        if constexpr (std::constructible_from<S, Arguments...>) {
+            return std::make_unique<S>(std::forward<Arguments>(arguments)...);
         } else {
-            return std::make_unique<S>();
+            return std::make_unique<S>(Services(), std::forward<Arguments>(arguments)...);
         }
     }
 

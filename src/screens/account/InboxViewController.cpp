@@ -86,9 +86,7 @@ void InboxView::SetupInbox(const std::vector<MetagameInbox>& messages, Engine::D
     inboxEmpty->Owner().SetActive(messages.empty());
     for (; entries.size() > messages.size(); entries.pop_back()) entries.back()->Owner().DestroyNow();
     while (entries.size() < messages.size()) {
-        Engine::Entity& copy = inboxEntryPrefab->Owner().Clone(&inboxScroller->Owner());
-        copy.SetActive(true);
-        entries.push_back(copy.Get<InboxEntryView>());
+        entries.push_back(&AddRow(*inboxEntryPrefab, inboxScroller->Owner()));
         clicks += entries.back()->OnClick.Subscribe([this](const std::string& id) { OnInboxClaimClick(id); });
     }
     for (size_t i = 0; i < messages.size(); ++i) {

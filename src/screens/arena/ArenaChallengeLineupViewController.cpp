@@ -7,7 +7,6 @@
 #include "metagame/arena/MetagameArenaRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/arena/ArenaMatchViewController.h"
-#include "screens/offers/GenericOfferItem.h"
 #include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
@@ -31,7 +30,7 @@ void ArenaChallengeLineupViewController::CreateArenaLineUps() {
     int index = 0;
     for (ArenaPlayerEntry opponent : arena->challengeLineup) {
         opponent.SetupRankAndFlag(collections.flags, configs.Ranks());
-        ArenaLineupEntry& row = AddOfferCard(*view->rowTemplate, *view->rowsContainer);
+        ArenaLineupEntry& row = AddRow(*view->rowTemplate, *view->rowsContainer);
         row.Setup(opponent, index++, opponent.position < caches.arena->LocalPosition());
         subscriptions += row.OnChallengeButtonPressed.Subscribe(
             [this](const ArenaPlayerEntry& entry, int) { HandleChallenge(entry); });

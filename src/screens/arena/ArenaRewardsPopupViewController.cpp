@@ -77,12 +77,12 @@ void ArenaRewardsPopupViewController::Present() {
     const ArenaInfo* arena = caches.arena->ArenaInfo();
     if (!arena) return;
     for (auto& [position, rewards] : arena->rankingMilestones) {
-        auto& row = AddOfferCard(*view->milestoneTemplate, *view->milestonesContainer);
+        auto& row = AddRow(*view->milestoneTemplate, *view->milestonesContainer);
         row.Setup(*this, position, rewards, arena->highestAchievedPosition);
         ShowDetailsOnClick(*row.rewardsButton, rewards);
     }
     for (const SeasonalRewardsByRange& range : arena->seasonalRewards) {
-        auto& row = AddOfferCard(*view->seasonTemplate, *view->seasonContainer);
+        auto& row = AddRow(*view->seasonTemplate, *view->seasonContainer);
         row.Setup(*this, range);
         ShowDetailsOnClick(*row.rewardsButton, range.rewards);
     }

@@ -15,7 +15,6 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/arena/ArenaLocalizer.h"
 #include "screens/customization/WornPaint.h"
-#include "screens/offers/GenericOfferItem.h"
 
 namespace Stratolance {
 
@@ -71,7 +70,7 @@ void ArenaSquadViewController::MakeCards() {
     for (AircraftItem* card : std::exchange(cards, {})) card->Owner().DestroyNow();
     std::vector<Engine::RectTransform*> places;
     for (const Aircraft* aircraft : aircrafts) {
-        AircraftItem& card = AddOfferCard(*view->itemTemplate, view->aircraftScroller->Content()->Owner());
+        AircraftItem& card = AddRow(*view->itemTemplate, view->aircraftScroller->Content()->Owner());
         card.Setup(aircraft->id, aircraft->GetNameLocalized(), aircraft->tier);
         card.SetPicture(
             PaintedThumbnail(aircraft->prefabIdentifier, WornPaint(caches, collections, aircraft->id).paintJob));

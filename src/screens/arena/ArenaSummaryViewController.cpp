@@ -4,7 +4,6 @@
 #include "libs/localization/CapitalText.h"
 #include "screens/arena/ArenaViewController.h"
 #include "screens/customization/CustomizationUtils.h"
-#include "screens/offers/GenericOfferItem.h"
 
 namespace Stratolance {
 
@@ -67,10 +66,10 @@ void ArenaSummaryView::Setup(const SummaryInfo& winner, const SummaryInfo& loser
     winnerProfile->Setup(winner.PlayerEntry, 0);
     loserProfile->Setup(loser.PlayerEntry, 0);
     for (const SummaryEntry& entry : winner.SummaryEntries) {
-        AddOfferCard(*entryTemplate, *winnerContainer).Setup(entry, configs, winnerColor, winnerBgSprite, 1);
+        AddRow(*entryTemplate, *winnerContainer).Setup(entry, configs, winnerColor, winnerBgSprite, 1);
     }
     for (const SummaryEntry& entry : loser.SummaryEntries) {
-        AddOfferCard(*entryTemplate, *loserContainer).Setup(entry, configs, loserColor, loserBgSprite, 0.125f);
+        AddRow(*entryTemplate, *loserContainer).Setup(entry, configs, loserColor, loserBgSprite, 0.125f);
     }
 }
 

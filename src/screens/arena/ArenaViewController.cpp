@@ -8,7 +8,6 @@
 #include "screens/arena/ArenaRewardsPopupViewController.h"
 #include "screens/arena/ArenaSquadViewController.h"
 #include "screens/arena/BattleHistoryViewController.h"
-#include "screens/offers/GenericOfferItem.h"
 
 namespace Stratolance {
 
@@ -44,7 +43,7 @@ void ArenaView::CreateLeaderboardEntries(const std::vector<ArenaPlayerEntry>& ra
         if (i < ranking.size()) best[i]->Setup(ranking[i]);
     }
     for (size_t i = std::size(best); i < ranking.size(); ++i) {
-        ArenaLineupEntry& row = AddOfferCard(*rowTemplate, rankingScroll->Content()->Owner());
+        ArenaLineupEntry& row = AddRow(*rowTemplate, rankingScroll->Content()->Owner());
         rows.emplace_back(&row);
         const bool isOwn = localPlayer && ranking[i].id == localPlayer->id;
         row.Setup(ranking[i], int(i) + 1, localPlayer && ranking[i].position < localPlayer->position);

@@ -9,7 +9,6 @@
 #include "metagame/arena/MetagameArenaCache.h"
 #include "screens/arena/ArenaSummaryViewController.h"
 #include "screens/customization/CustomizationUtils.h"
-#include "screens/offers/GenericOfferItem.h"
 
 namespace Stratolance {
 
@@ -63,7 +62,7 @@ void BattleHistoryViewController::Present() {
     const ArenaInfo* arena = caches.arena->ArenaInfo();
     const size_t count = arena ? arena->battleHistory.battles.size() : 0;
     for (size_t i = 0; i < count; ++i) {
-        auto& row = AddOfferCard(*view->rowTemplate, *view->rowsContainer);
+        auto& row = AddRow(*view->rowTemplate, *view->rowsContainer);
         row.Setup(ParseToBattleHistoryInfo(arena->battleHistory.battles[i]));
         subscriptions += row.rowButton->OnClick.Subscribe([this, i] { OnBattleHistoryButtonClicked(i); });
     }

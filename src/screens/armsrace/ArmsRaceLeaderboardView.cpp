@@ -4,7 +4,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "data/social/FlagCollection.h"
 #include "screens/armsrace/ArmsRaceUtils.h"
-#include "screens/offers/GenericOfferItem.h"
+#include "ui/framework/RegularView.h"
 
 namespace Stratolance {
 
@@ -77,7 +77,7 @@ void ArmsRaceLeaderboardView::Setup(std::vector<ArmsRaceLeaderboardEntry> newEnt
     ToggleFixedEntries(false, false);
     entries = std::move(newEntries);
     for (size_t i = 0; i < entries.size(); ++i) {
-        ArmsRaceLeaderboardEntryView& row = AddOfferCard(*rowTemplate, *entriesParent);
+        ArmsRaceLeaderboardEntryView& row = AddRow(*rowTemplate, *entriesParent);
         Fill(row, i);
         if (!entries[i].isLocalPlayer) continue;
         Fill(*fixedTopEntryView, i);

@@ -89,8 +89,8 @@ void ArmsRaceMilestonesView::Setup(const ScreenServices& services, const ArmsRac
         icons.back()->Owner().DestroyNow();
     }
     while (cards.size() < count) {
-        cards.push_back(&AddOfferCard(*cardTemplate, *cardsParent));
-        icons.push_back(&AddOfferCard(*iconTemplate, slideParent->Owner()));
+        cards.push_back(&AddRow(*cardTemplate, *cardsParent));
+        icons.push_back(&AddRow(*iconTemplate, slideParent->Owner()));
     }
     std::vector<int64_t> targets;
     std::vector<float> points;

@@ -71,7 +71,7 @@ static Engine::DateTime ToLocalTime(Engine::DateTime utc) {
 
 void ArmsRaceCalendarDailyEventView::Add(const InnerEventInfo& event, const InnerEvent& config) {
     const Engine::DateTime now = AppDateTime::UtcNow();
-    AddOfferCard(*subEventTemplate, *subEventsContainer)
+    AddRow(*subEventTemplate, *subEventsContainer)
         .Setup(ToLocalTime(event.startDate).ToString("HH:mm"), config.LocalizedEventTheme(),
                event.startDate <= now && now <= event.endDate);
 }
@@ -83,7 +83,7 @@ void ArmsRaceCalendarView::Setup(const MetagameArmsRaceCache& race) {
         shareOver = float(std::distance(days.begin(), today)) / float(days.size() - 1);
     }
     for (auto& [date, events] : days) {
-        ArmsRaceCalendarDailyEventView& day = AddOfferCard(*dayTemplate, *dailyEventsContainer);
+        ArmsRaceCalendarDailyEventView& day = AddRow(*dayTemplate, *dailyEventsContainer);
         day.eventDayText->SetText(FormatUtils::FormatDay(date));
         for (auto& [event, config] : events) {
             day.Add(*event, *config);
@@ -107,7 +107,7 @@ void ArmsRaceCalendarView::SetupRaces(const MetagameArmsRaceCache& race, const A
             const Engine::DateTime start = ToLocalTime(event.startDate).Date();
             if (!day || start != date) {
                 date = start;
-                day = &AddOfferCard(*dayTemplate, *dailyEventsContainer);
+                day = &AddRow(*dayTemplate, *dailyEventsContainer);
                 day->eventDayText->SetText(FormatUtils::FormatDate(date));
                 ++days;
                 if (date < today) ++daysOver;

@@ -1,8 +1,8 @@
 #include "screens/armsrace/ArmsRaceToastViewController.h"
 
 #include "core/utilities/FormatUtils.h"
+#include "engine/ui/Image.h"
 #include "libs/localization/LocalizationManager.h"
-#include "screens/offers/GenericOfferItem.h"
 
 namespace Stratolance {
 
@@ -35,7 +35,7 @@ void ArmsRaceToastView::SetupMilestones(const InnerEventScoreLog& log) {
     while (milestoneParent->ChildCount() > 0) milestoneParent->Child(0).DestroyNow();
     markers.clear();
     for (int64_t score : log.milestoneScores) {
-        Engine::Text& label = AddOfferCard(*milestoneTemplate, *milestoneParent);
+        Engine::Text& label = AddRow(*milestoneTemplate, *milestoneParent);
         label.SetText(FormatUtils::FormatInteger(score));
         const float share = std::clamp(float(score) / maxScore, 0.0f, 1.0f);
         Engine::RectTransform& place = Engine::RectTransform::Of(label.Owner());

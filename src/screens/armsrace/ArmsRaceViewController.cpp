@@ -49,7 +49,7 @@ void ArmsRaceView::SetupOuterEventMilestoneCard(const ArmsRaceProgress& race) {
 void ArmsRaceView::SetupActions(std::vector<ArmsRaceAction> newActions) {
     actions = std::move(newActions);
     for (; rows.size() > actions.size(); rows.pop_back()) rows.back()->Owner().DestroyNow();
-    while (rows.size() < actions.size()) rows.push_back(&AddOfferCard(*actionTemplate, *innerEventActionsParent));
+    while (rows.size() < actions.size()) rows.push_back(&AddRow(*actionTemplate, *innerEventActionsParent));
     clicks.Clear();
     for (size_t i = 0; i < actions.size(); ++i) {
         rows[i]->Setup(actions[i], true);
@@ -119,7 +119,7 @@ void ArmsRaceViewController::ShowCalendarPopup() {
 void ArmsRaceViewController::ShowMorePopup(const ArmsRaceAction& action) {
     auto popup = std::make_unique<ArmsRacePopup<ArmsRaceScoreActionsMorePopupView>>();
     for (const ArmsRaceAction& kind : action.subActions) {
-        AddOfferCard(*popup->View()->rowTemplate, *popup->View()->contentParent).Setup(kind, false);
+        AddRow(*popup->View()->rowTemplate, *popup->View()->contentParent).Setup(kind, false);
     }
     PresentViewController(std::move(popup));
 }

@@ -28,7 +28,7 @@ void ClassicArmsRaceView::Describe(Engine::Fields& fields) {
 
 void ClassicArmsRaceView::SetupActions(const std::vector<std::string>& texts) {
     while (innerActionContentParent->ChildCount() > 0) innerActionContentParent->Child(0).DestroyNow();
-    for (const std::string& text : texts) AddOfferCard(*actionTemplate, *innerActionContentParent).SetText(text);
+    for (const std::string& text : texts) AddRow(*actionTemplate, *innerActionContentParent).SetText(text);
 }
 
 std::vector<std::string> ClassicScoreActionTexts(const InnerEvent& event, const OuterEvent& race) {

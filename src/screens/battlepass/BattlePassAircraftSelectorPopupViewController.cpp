@@ -63,15 +63,13 @@ void BattlePassAircraftSelectorPopupViewController::Present() {
 void BattlePassAircraftSelectorPopupViewController::RefreshAircraftsList() {
     std::vector<Engine::RectTransform*> places;
     for (const Aircraft* aircraft : orderedAircrafts) {
-        Engine::Entity& copy = view->ItemPrefab().Owner().Clone(&view->ScrollView().Content()->Owner());
-        copy.SetActive(true);
-        AircraftItem& card = *copy.Get<AircraftItem>();
+        AircraftItem& card = AddRow(view->ItemPrefab(), view->ScrollView().Content()->Owner());
         card.Setup(aircraft->id, aircraft->GetNameLocalized(), aircraft->tier);
         card.SetPicture(PaintedThumbnail(aircraft->prefabIdentifier, looks));
         card.SetupWithFlags(false, int(cards.size()) == currentAircraftIndex, true, false);
         subscriptions += card.ItemSelected.Subscribe([this](const std::string& id) { HandleItemClicked(id); });
         cards.push_back(&card);
-        places.push_back(&Engine::RectTransform::Of(copy));
+        places.push_back(&Engine::RectTransform::Of(card.Owner()));
     }
     view->ScrollView().SetUp(places, currentAircraftIndex);
 }

@@ -51,9 +51,7 @@ void BattlePassMissionsView::Setup(const std::vector<BattlePassMission>& mission
     for (auto& item : items) item->Owner().DestroyNow();
     items.clear();
     for (const BattlePassMission& mission : missions) {
-        Engine::Entity& copy = battlePassMissionItemPrefab->Owner().Clone(&itemsContainer->Owner());
-        copy.SetActive(true);
-        items.push_back(copy.Get<BattlePassMissionItem>());
+        items.push_back(&AddRow(*battlePassMissionItemPrefab, itemsContainer->Owner()));
         items.back()->SetupItem(mission, getLocalizedAircraftName(mission.requiredAircraft), hasPremiumPass);
     }
     OnFixedStep();

@@ -56,8 +56,7 @@ void ClanBadgeViewController::SetupSprites() {
     badgeSpriteItems.clear();
     const std::string& chosen = currentParameter == Shapes ? clanBadgeData.shape() : clanBadgeData.symbol();
     for (const std::string& sprite : Sprites()) {
-        auto& item = *view->spriteItemPrefab->Owner().Clone(view->spriteGridTransform.Get()).Get<ClanBadgeSpriteItem>();
-        item.Owner().SetActive(true);
+        auto& item = AddRow(*view->spriteItemPrefab, *view->spriteGridTransform);
         item.Setup(sprite);
         item.SetSelected(sprite == chosen);
         spriteClicks +=
@@ -68,8 +67,7 @@ void ClanBadgeViewController::SetupSprites() {
 
 void ClanBadgeViewController::SetupColors() {
     for (const std::string& color : clanBadgeCollection.Colors()) {
-        auto& item = *view->colorItemPrefab->Owner().Clone(view->colorsGridTransform.Get()).Get<ClanBadgeColorItem>();
-        item.Owner().SetActive(true);
+        auto& item = AddRow(*view->colorItemPrefab, *view->colorsGridTransform);
         item.Setup(ColorUtils::ToColor(color));
         item.SetSelected(color == clanBadgeData.shape_color());
         subscriptions +=

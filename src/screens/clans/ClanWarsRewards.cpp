@@ -80,9 +80,8 @@ void ClanWarsRewardProgressionView::Describe(Engine::Fields& fields) {
 
 void ClanWarsRewardProgressionView::Setup(const ClanWarRewardProgress& progress, const LootboxCollection& lootboxes) {
     for (int i = 0; i <= progress.LastLevel(); ++i) {
-        Engine::Entity& item = lootboxRewardItemPrefab->Owner().Clone(&lootboxPanel->Owner());
-        item.SetActive(true);
-        item.Get<ClanWarsLootboxRewardItem>()->Setup(progress.StateOf(i), progress.rewards[size_t(i)], lootboxes);
+        AddRow(*lootboxRewardItemPrefab, lootboxPanel->Owner())
+            .Setup(progress.StateOf(i), progress.rewards[size_t(i)], lootboxes);
     }
     // The bar runs from the centre of the first box to that of the last.
     const float margin = 0.5f / float(std::max(progress.LastLevel() + 1, 1));

@@ -66,7 +66,7 @@ void EndMusic() {
 // StratoConquestRunRewards
 
 void StratoConquestRunRewards::Setup(const StratoConquestRewardDisplayInfo& rewards) {
-    const auto add = [this]() -> GenericOfferItem& { return AddOfferCard(*itemTemplate, *rewardsContainer); };
+    const auto add = [this]() -> GenericOfferItem& { return AddRow(*itemTemplate, *rewardsContainer); };
     for (auto& [consumable, amount] : rewards.consumableRewards) add().Setup(*consumable, amount, true);
     if (rewards.currencyRewards.hard > 0) add().SetupHardCurrency(rewards.currencyRewards.hard);
     if (rewards.currencyRewards.soft > 0) add().SetupSoftCurrency(rewards.currencyRewards.soft);
@@ -199,7 +199,7 @@ void StratoConquestFinishedRunPopupView::Describe(Engine::Fields& fields) {
 }
 
 StratoConquestFinishedRunRewardItem& StratoConquestFinishedRunPopupView::AddRewardItem() {
-    return AddOfferCard(*itemTemplate, *rewardsContainer);
+    return AddRow(*itemTemplate, *rewardsContainer);
 }
 
 void StratoConquestFinishedRunPopupView::Setup(const AmountsByType& consumables, int paintJobs, int64_t hard,

@@ -122,9 +122,7 @@ void StratoConquestTowerSelectionItem::SetupRewards() {
     size_t shown = 0;
     const auto add = [&]() -> StratoConquestLootItem* {
         if (shown++ >= MaxNumberOfRewardsInShowcase) return nullptr;
-        Engine::Entity& item = lootItemTemplate->Owner().Clone(rewardsContainer.Get());
-        item.SetActive(true);
-        return item.Get<StratoConquestLootItem>();
+        return &AddRow(*lootItemTemplate, *rewardsContainer);
     };
     for (const Consumable* consumable : tower.showcaseConsumables) {
         if (auto* item = add()) item->Setup(*consumable);
@@ -170,11 +168,9 @@ void StratoConquestTowerSelectionView::Describe(Engine::Fields& fields) {
 
 void StratoConquestTowerSelectionView::Setup(const std::vector<StratoConquestTowerSelectionItem::Args>& towers) {
     for (auto& tower : towers) {
-        Engine::Entity& entity = itemTemplate->Owner().Clone(towerOptionsContainer.Get());
-        entity.SetActive(true);
-        auto* item = entity.Get<StratoConquestTowerSelectionItem>();
-        item->Setup(tower);
-        clicks += item->OnClick.Subscribe([this](const std::string& towerId) { OnTowerClick(towerId); });
+        auto& item = AddRow(*itemTemplate, *towerOptionsContainer);
+        item.Setup(tower);
+        clicks += item.OnClick.Subscribe([this](const std::string& towerId) { OnTowerClick(towerId); });
     }
 }
 

@@ -58,9 +58,7 @@ void MilitaryContractsView::SetupSummary(const MetagameMilitaryContractsCache& c
         return std::pair(-entry.second->currentLevelNumber, entry.second->xpToUnlockNextLevel);
     });
     for (auto& [id, contract] : ordered) {
-        Engine::Entity& copy = itemPrefab->Owner().Clone(&contractsList->Content()->Owner());
-        copy.SetActive(true);
-        MilitaryContractItem& item = *copy.Get<MilitaryContractItem>();
+        MilitaryContractItem& item = AddRow(*itemPrefab, contractsList->Content()->Owner());
         item.Setup(*id, *contract, cache, GetContractItemSprite(contract->item, consumables));
         itemClicks += item.PurchaseAction.Subscribe([this](const std::string& one) { PurchaseAction(one); });
         itemClicks += item.UpgradeAction.Subscribe([this](const std::string& one) { UpgradeAction(one); });

@@ -24,16 +24,14 @@ std::string CustomizationActions::NameOf(const CosmeticConfig& item) const {
 void CustomizationActions::SetupItemsList() {
     std::vector<Engine::RectTransform*> places;
     for (const CosmeticConfig* item : items) {
-        Engine::Entity& copy = view.itemPrefab->Owner().Clone(&List().Content()->Owner());
-        copy.SetActive(true);
-        CustomizationItem& card = *copy.Get<CustomizationItem>();
+        CustomizationItem& card = AddRow(*view.itemPrefab, List().Content()->Owner());
         card.Setup(item->id, NameOf(*item), LookOf(item->id).picture,
                    CustomizationUtils::BuildDecalBonusLabelWithIcons(item->attributesIncrement, Engine::Color::White));
         if (configs.IsNewEconomyOn()) card.SetStarFragments(item->requiredStarFragmentsToEquip);
         cardClicks += card.ItemSelected.Subscribe([this](const std::string& id) { BringToFront(id); });
         cardClicks += card.LiveOpsExpired.Subscribe([this](const std::string&) { ItemLiveOpsExpired(); });
         cards.push_back(&card);
-        places.push_back(&Engine::RectTransform::Of(copy));
+        places.push_back(&Engine::RectTransform::Of(card.Owner()));
     }
     RefreshCardsState();
     List().SetUp(places, int(currentIndex));

@@ -54,9 +54,7 @@ void CustomizationViewController::Dismiss() {
 void CustomizationViewController::MakeSlots() {
     const int count = std::max(configs.Decals().MaxEquipped(), 1);
     for (int i = 0; i < count; ++i) {
-        Engine::Entity& copy = view->selectedSlotPrefab->Owner().Clone(view->selectedItemsRegion.Get());
-        copy.SetActive(true);
-        auto& slot = *copy.Get<CustomizationSlotView>();
+        auto& slot = AddRow(*view->selectedSlotPrefab, *view->selectedItemsRegion);
         const size_t index = slots.size();
         subscriptions +=
             slot.OnSlotClicked.Subscribe([this, index] { currentCustomizationActions->HandleSlotClicked(index); });

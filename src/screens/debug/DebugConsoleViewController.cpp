@@ -35,8 +35,7 @@ void DebugConsoleView::Describe(Engine::Fields& fields) {
 
 void DebugConsoleView::ShowOptions(std::vector<SettingRowData> rows) {
     for (SettingRowData& data : rows) {
-        SettingRow& row = *optionTemplate->Owner().Clone(optionHolder.Get()).Get<SettingRow>();
-        row.Owner().SetActive(true);
+        SettingRow& row = AddRow(*optionTemplate, *optionHolder);
         data.choose = [this, choose = std::move(data.choose)](int option) {
             choose(option);
             RefreshOptions();
@@ -51,8 +50,7 @@ void DebugConsoleView::RefreshOptions() {
 }
 
 Tab& DebugConsoleView::AddTab(const std::string& text) {
-    Tab& tab = *tabTemplate->Owner().Clone(tabsContainer.Get()).Get<Tab>();
-    tab.Owner().SetActive(true);
+    Tab& tab = AddRow(*tabTemplate, *tabsContainer);
     tab.SetCaption(text);
     return tab;
 }

@@ -113,10 +113,10 @@ void StratoCupViewController::SetupRewardItems(const Cup& cup) {
         const bool absolute = range.type == Cup::AbsolutePositionKey;
         if (std::exchange(kind, range.type) != range.type) {
             ++kinds;
-            AddOfferCard(*view->dividerTemplate, *view->rewardsContainer)
+            AddRow(*view->dividerTemplate, *view->rewardsContainer)
                 .SetText(LocalizationManager::GetLocalizedString(absolute ? "ladderPosition" : "overallPosition"));
         }
-        StratoCupRewardItem& row = AddOfferCard(*view->rewardItemTemplate, *view->rewardsContainer);
+        StratoCupRewardItem& row = AddRow(*view->rewardItemTemplate, *view->rewardsContainer);
         row.Setup(
             absolute ? LocalizationManager::GetLocalizedString("stratoCupTopPlayersAbsoluteLabel", int64_t(range.value))
                      : LocalizationManager::GetLocalizedString("stratoCupTopPlayersRelativeLabel",

@@ -61,7 +61,7 @@ void CalendarOfferButtonCellView::BuildItemCells(const ScreenServices& services,
     const RewardsCalendarTrack* calendar =
         items.empty() ? nullptr : services.configs.RewardsCalendar().GetPremiumCalendarByID(items[0].id);
     if (!calendar || calendar->rewards.empty()) return;
-    const auto add = [this]() -> GenericOfferItem& { return AddOfferCard(*itemCellPrefab, cellsTransform->Owner()); };
+    const auto add = [this]() -> GenericOfferItem& { return AddRow(*itemCellPrefab, cellsTransform->Owner()); };
     const size_t last = calendar->rewards.size() - 1;
     for (size_t day : std::set<size_t>{0, std::min<size_t>(1, last), last}) {
         const Reward& reward = calendar->rewards[day];

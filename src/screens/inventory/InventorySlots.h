@@ -5,6 +5,7 @@
 
 #include "engine/ui/ScrollArea.h"
 #include "screens/inventory/LoadoutSlotView.h"
+#include "ui/framework/RegularView.h"
 
 namespace Stratolance {
 
@@ -26,11 +27,9 @@ public:
     /// Adds a copy of the template to the grid and returns it for the caller to fill. Call Add to make it selectable.
     template <class Slot>
     Slot& Create(const Slot& slotTemplate, const Engine::ScrollArea& grid, std::function<void()> whenTapped) {
-        Engine::Entity& copy = slotTemplate.Owner().Clone(&grid.Content()->Owner());
-        copy.SetActive(true);
-        Slot& slot = *copy.template Get<Slot>();
+        Slot& slot = AddRow(slotTemplate, grid.Content()->Owner());
         taps += slot.OnSlotClicked.Subscribe(std::move(whenTapped));
-        tiles.emplace_back(&copy);
+        tiles.emplace_back(&slot.Owner());
         return slot;
     }
     /// Registers a tile made by Create, so that it can be found and selected by its item.

@@ -106,9 +106,7 @@ void MetaItemShortcutPopupViewController::BuildItems() {
     for (const MetaItemConfig* metaItem : configs.MetaItems().GetByItemType(metaItemType)) {
         const Consumable* item = collections.consumables.GetById(metaItem->id);
         if (!item) continue;
-        Engine::Entity& copy = view->itemCellPrefab->Owner().Clone(&view->itemListContainer->Owner());
-        copy.SetActive(true);
-        MetaItemCellView& cell = *copy.Get<MetaItemCellView>();
+        MetaItemCellView& cell = AddRow(*view->itemCellPrefab, view->itemListContainer->Owner());
         cell.SetupWithItem(*item, caches.consumables->GetAmount(item->id));
         subscriptions += cell.OnActivate.Subscribe([this](const std::string& itemId) { HandleActivation(itemId); });
         itemViewList.push_back(&cell);
@@ -183,10 +181,8 @@ void MetaItemShortcutPopupViewController::BuildAdItem() {
         .Send();
     if (!reason.empty()) return;
     MakeVideoEvent("ads:view-opportunity")("placement", LootboxAdPlacement).Send();
-    Engine::Entity& copy = view->adItemCellPrefab->Owner().Clone(&view->itemListContainer->Owner());
-    copy.SetAsFirstSibling();
-    copy.SetActive(true);
-    adItem = copy.Get<AdItemCellView>();
+    adItem = &AddRow(*view->adItemCellPrefab, view->itemListContainer->Owner());
+    adItem->Owner().SetAsFirstSibling();
     subscriptions += adItem->OnActivate.Subscribe([this] { HandleAdActivation(); });
     RefreshAdItem();
 }

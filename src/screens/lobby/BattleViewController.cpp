@@ -32,9 +32,7 @@ void BattleView::Describe(Engine::Fields& fields) {
 }
 
 GameModeCard& BattleView::AddCard() {
-    Engine::Entity& card = cardTemplate->Owner().Clone(&cardsScroll->Content()->Owner());
-    card.SetActive(true);
-    return *card.Get<GameModeCard>();
+    return AddRow(*cardTemplate, cardsScroll->Content()->Owner());
 }
 
 void BattleView::SnapTo(const GameModeCard& card) {

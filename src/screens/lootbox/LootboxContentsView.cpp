@@ -7,6 +7,7 @@
 #include "data/items/LootboxData.h"
 #include "data/items/Rarity.h"
 #include "libs/localization/LocalizationManager.h"
+#include "ui/framework/RegularView.h"
 
 namespace Stratolance {
 
@@ -33,10 +34,9 @@ void LootboxContentsView::Describe(Engine::Fields& fields) {
 
 void LootboxContentsView::Add(const std::string& picture, const std::string& background, const std::string& amount,
                               bool hasBonus) {
-    Engine::Entity& copy = cardPrefab->Owner().Clone(&cards->Owner());
-    copy.SetActive(true);
-    copy.Get<LootboxContentView>()->Setup(picture, background, amount, hasBonus);
-    shown.push_back(&copy);
+    LootboxContentView& card = AddRow(*cardPrefab, cards->Owner());
+    card.Setup(picture, background, amount, hasBonus);
+    shown.push_back(&card.Owner());
 }
 
 void LootboxContentsView::Setup(const LootboxRewardsConfig& rewards, const ConsumableCollection& consumables,

@@ -107,9 +107,7 @@ void LootboxInventoryViewController::Present() {
         subscriptions += hangar->LootboxInventory->MilitaryContractsSlotClicked.Subscribe([this] { OpenContracts(); });
     }
     for (size_t i = 0; i < count; ++i) {
-        Engine::Entity& copy = view->slotPrefab->Owner().Clone(&view->slots->Owner());
-        copy.SetActive(true);
-        shownSlots.push_back(copy.Get<LootboxSlotView>());
+        shownSlots.push_back(&AddRow(*view->slotPrefab, view->slots->Owner()));
         subscriptions += shownSlots[i]->button->OnClick.Subscribe([this, i] { HandleSlotClicked(i); });
     }
     view->StartRoutine(ShowPlates(*view));

@@ -168,7 +168,7 @@ void SimpleRewardsListView::SetupRewards(const ScreenServices& services, const s
     rewards = newRewards;
     for (const SimpleReward& reward : rewards) {
         ShowSimpleReward(services, reward, showPaintRarity,
-                         [&]() -> GenericOfferItem& { return AddOfferCard(*itemPrefab, container); });
+                         [&]() -> GenericOfferItem& { return AddRow(*itemPrefab, container); });
     }
 }
 
@@ -178,7 +178,7 @@ void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models
     size_t added = 0;
     const auto add = [&]() -> GenericOfferItem& {
         ++added;
-        return AddOfferCard(prefab, parent);
+        return AddRow(prefab, parent);
     };
     for (auto& item : content.items) {
         if (added >= most) return;
@@ -188,7 +188,7 @@ void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models
         const auto* consumable = collections.consumables.GetByIdAndTryWithTier(item.id, services.caches.player->Tier());
         const std::string_view quality = std::string_view(item.id).substr(item.id.find('.') + 1);
         if (const PaintJob* paintJob = collections.paintJobs.GetPaintJobById(item.id)) {
-            AddOfferCard(prefab, parent).Setup(*paintJob, amount);
+            AddRow(prefab, parent).Setup(*paintJob, amount);
         } else if (consumable) {
             add().Setup(*consumable, amount, showRarity);
         } else if (const Lootbox* box = collections.lootboxes.GetById(quality, true)) {

@@ -97,14 +97,6 @@ private:
     std::vector<SimpleReward> rewards;
 };
 
-/// Adds a copy of a template to a list and makes it visible.
-template <class Item>
-Item& AddOfferCard(const Item& prefab, Engine::Entity& parent) {
-    Engine::Entity& card = prefab.Owner().Clone(&parent);
-    card.SetActive(true);
-    return *card.Get<Item>();
-}
-
 /// Adds a copy of the template for each reward in the product's content that this version of the game knows. most is
 /// the maximum number of cards, not counting paint jobs. showRarity adds badges for the rarity of consumables.
 void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models::Content& content,

@@ -297,7 +297,7 @@ void FirstPurchaseOfferCellView::SetupWithRewards(const ScreenServices& services
     StoreCell::Setup(DescribeFirstPurchaseBonus(services));
     const Reward& reward = services.configs.Purchasables().RewardOnFirstPurchase().reward;
     const auto add = [this]() -> LabelledOfferItem& {
-        LabelledOfferItem& item = AddOfferCard(*itemCellPrefab, cellsTransform->Owner());
+        LabelledOfferItem& item = AddRow(*itemCellPrefab, cellsTransform->Owner());
         item.SetLabelColor(labelColor);
         return item;
     };

@@ -46,9 +46,7 @@ void DialogView::StartDialog(int totalDialogs, const Engine::Entity* anchor) {
     for (auto& mark : dialogProgressButtons) mark->Owner().DestroyNow();
     dialogProgressButtons.clear();
     for (int i = 0; i < totalDialogs; ++i) {
-        Engine::Entity& mark = dialogProgressionButtonPrefab->Owner().Clone(dialogProgressionContainer.Get());
-        mark.SetActive(true);
-        dialogProgressButtons.push_back(mark.Get<DialogProgressButton>());
+        dialogProgressButtons.push_back(&AddRow(*dialogProgressionButtonPrefab, *dialogProgressionContainer));
     }
 
     tweening = true;

@@ -69,12 +69,10 @@ void ChangeFlagView::HandleContinentClick(Continent continent) {
     }
     shownFlags.clear();
     for (const FlagData* flag : flagCollection->OfContinent(continent)) {
-        Engine::Entity& copy = flagButtonTemplate->Owner().Clone(&scrollRect->Content()->Owner());
-        copy.SetActive(true);
-        FlagButton& item = *copy.Get<FlagButton>();
+        FlagButton& item = AddRow(*flagButtonTemplate, scrollRect->Content()->Owner());
         item.Setup(*flag);
         flagClicks += item.button->OnClick.Subscribe([this, flag] { FlagSelected(*flag); });
-        shownFlags.emplace_back(&copy);
+        shownFlags.emplace_back(&item.Owner());
     }
     scrollRect->StopMovement();
     scrollRect->SetVerticalPosition(1);

@@ -75,12 +75,10 @@ void PlayerProfileHistoryTab::Setup(const ScreenServices& services, const protos
         const Aircraft* aircraft =
             services.configs.Aircrafts().GetAircraftById(entry.player_result().load_out().aircraft());
         if (!aircraft) continue;
-        Engine::Entity& copy = historyEntryTemplate->Owner().Clone(&historyScroll->Content()->Owner());
-        copy.SetActive(true);
-        auto& row = *copy.Get<MatchHistoryEntry>();
+        auto& row = AddRow(*historyEntryTemplate, historyScroll->Content()->Owner());
         row.Setup(entry, *aircraft);
         clicks += row.scoreBreakdownButton->OnClick.Subscribe([this, id = entry.match_id()] { OnEntryClicked(id); });
-        rows.emplace_back(&copy);
+        rows.emplace_back(&row.Owner());
     }
     noMatchesLabel->SetActive(rows.empty());
 }

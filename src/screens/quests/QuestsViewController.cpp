@@ -78,9 +78,7 @@ void QuestsView::Setup(const std::vector<MetagameQuest>& questList, Engine::Date
     // Keep the existing rows, so that a gamepad's selection isn't lost.
     for (; quests.size() > questList.size(); quests.pop_back()) quests.back()->Owner().DestroyNow();
     while (quests.size() < questList.size()) {
-        Engine::Entity& copy = questItemPrefab->Owner().Clone(&itemsContainer->Owner());
-        copy.SetActive(true);
-        quests.push_back(copy.Get<QuestItem>());
+        quests.push_back(&AddRow(*questItemPrefab, itemsContainer->Owner()));
         clicks +=
             quests.back()->OnClaimQuestClick.Subscribe([this](const std::string& id) { OnClaimQuestClicked(id); });
     }

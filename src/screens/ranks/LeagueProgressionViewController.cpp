@@ -62,8 +62,7 @@ LeagueProgressionViewController::LeagueProgressionViewController(const ScreenSer
         const bool isPlayers = int(i) == league.tierIndex;
         const auto& divisions = tiers[i].divisions;
         const int64_t firstBonus = divisions.empty() ? 0 : divisions.front().winMatchBonusReward.currency.soft;
-        auto& panel = *view->panelTemplate->Owner().Clone(view->panels.Get()).Get<LeaguePanel>();
-        panel.Owner().SetActive(true);
+        auto& panel = AddRow(*view->panelTemplate, *view->panels);
         panel.Setup(looks[i], isPlayers ? ownBonus : firstBonus, collections.leagues.GetDivisionSprite(league.division),
                     isPlayers);
     }

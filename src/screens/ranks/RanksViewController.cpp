@@ -96,8 +96,7 @@ void RanksView::Setup(const RankProgress& value) {
     totalXpText->SetText(FormatUtils::FormatInteger(progress->xp));
     clicks.Clear();
     for (size_t i = 0; i < progress->majorRanks.size(); ++i) {
-        auto& item = *itemTemplate->Owner().Clone(ranksList.Get()).Get<RankItem>();
-        item.Owner().SetActive(true);
+        auto& item = AddRow(*itemTemplate, *ranksList);
         item.Setup(*progress->majorRanks[i], progress->Locked(int(i)), int(i) == progress->index);
         clicks += item.button->OnClick.Subscribe([this, i] { ScrollToIndex(int(i)); });
     }

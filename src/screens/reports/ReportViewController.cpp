@@ -62,8 +62,7 @@ void ReportView::Setup(const ReportInfo& reportInfo, bool platformModule, int mi
     reportPlayerTitle->SetActive(!clan);
     groomingDisclaimer->SetActive(reportInfo.reportType == ReportInfo::ReportType::Player);
     for (const ReportOption option : GetReportOptions(reportInfo.reportType, platformModule)) {
-        auto& toggle = *reportToggleTemplate->Owner().Clone(&reportOptions->Owner()).Get<Engine::Toggle>();
-        toggle.Owner().SetActive(true);
+        auto& toggle = AddRow(*reportToggleTemplate, reportOptions->Owner());
         toggle.SetCaption(
             LocalizationManager::GetLocalizedString("reportOption" + std::string(Engine::EnumName(option))));
         toggle.SetGroup(reportOptions.Get());

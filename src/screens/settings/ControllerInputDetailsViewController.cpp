@@ -46,8 +46,7 @@ void ControllerInputDetailsView::Setup(ControllerType gamepad) {
         {"controlsScores", {"Select"}, {"ShowScores"}},
         {"controlsMenu", {"Start"}, {}}};
     for (const Control& control : controls) {
-        ControlRow& row = *rowTemplate->Owner().Clone(rowHolder.Get()).Get<ControlRow>();
-        row.Owner().SetActive(true);
+        ControlRow& row = AddRow(*rowTemplate, *rowHolder);
         row.Setup(control.nameKey, gamepad, control.buttons, control.actions);
     }
 }

@@ -65,9 +65,7 @@ void MutedPlayerListViewController::Search(const std::string& name) {
 void MutedPlayerListViewController::ShowPlayers(const EnvPlayerPrefs::Names& players) {
     for (auto& row : std::exchange(rows, {})) row->Owner().DestroyNow();
     for (auto& [id, name] : players) {
-        Engine::Entity& copy = view->listItemPrefab->Owner().Clone(view->listSection.Get());
-        copy.SetActive(true);
-        MutedPlayerListItemView& row = *copy.Get<MutedPlayerListItemView>();
+        MutedPlayerListItemView& row = AddRow(*view->listItemPrefab, *view->listSection);
         row.SetPlayer(id, name);
         subscriptions += row.OnUnmuteClicked.Subscribe([](const std::string& one) {
             FeedbackManager::PlayGeneralButton();

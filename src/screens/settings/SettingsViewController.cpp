@@ -81,8 +81,7 @@ void SettingRow::Setup(SettingRowData newData) {
     data = std::move(newData);
     nameText->SetText(Dravo::LocalizationManager::GetLocalizedString(data.name, data.argument));
     for (size_t i = 0; i < data.options.size(); ++i) {
-        Tab& option = *optionTemplate->Owner().Clone(optionHolder.Get()).Get<Tab>();
-        option.Owner().SetActive(true);
+        Tab& option = AddRow(*optionTemplate, *optionHolder);
         option.SetCaption(data.options[i]);
         // Wide enough to lie below both options of the row above. Otherwise, the arrow keys would skip it. If it were
         // wider than this, they would skip it on the way from the first tab.
@@ -120,8 +119,7 @@ void SettingsView::Describe(Engine::Fields& fields) {
 void SettingsView::ShowRows(std::vector<SettingRowData> rows) {
     for (auto& row : std::exchange(shownRows, {})) row->Owner().DestroyNow();
     for (SettingRowData& data : rows) {
-        SettingRow& row = *rowTemplate->Owner().Clone(rowHolder.Get()).Get<SettingRow>();
-        row.Owner().SetActive(true);
+        SettingRow& row = AddRow(*rowTemplate, *rowHolder);
         row.Setup(std::move(data));
         row.CenterOptions();
         shownRows.emplace_back(&row);
@@ -270,9 +268,7 @@ SettingsViewController::Rows SettingsViewController::Controls() {
             {{ControlScheme::Basic, "settingsBasic"}, {ControlScheme::Advanced, "settingsAdvanced"}}));
     }
     rows.push_back(Action("settingsAllControls", SettingText("settingsOpen"), [this] {
-        const ScreenServices& services = *this;
-        PresentViewController(
-            std::make_unique<ControllerInputDetailsViewController>(services, Settings::PreferredControllerType));
+        PresentViewController(factory.Make<ControllerInputDetailsViewController>(Settings::PreferredControllerType));
     }));
     rows.push_back(Switch("settingsInvertY", Settings::InvertYAxis));
     rows.push_back(Switch("settingsAutoFire", Settings::MachineGunFiresAutomatically));

@@ -73,10 +73,8 @@ void StarUpViewController::Present() {
 void StarUpViewController::SetupStarCardsList() {
     std::vector<Engine::RectTransform*> places;
     for (int i = 0; i < TotalStarTiers; ++i) {
-        Engine::Entity& copy = view->starTierCardPrefab->Owner().Clone(&view->scrollView->Content()->Owner());
-        copy.SetActive(true);
-        cards.push_back(copy.Get<StarTierCardItem>());
-        places.push_back(&Engine::RectTransform::Of(copy));
+        cards.push_back(&AddRow(*view->starTierCardPrefab, view->scrollView->Content()->Owner()));
+        places.push_back(&Engine::RectTransform::Of(cards.back()->Owner()));
     }
     // Begin at the first star that isn't reached yet.
     const int reached = caches.aircrafts->GetStarFragments(currentAircraft->id) / StarView::Fragments;

@@ -107,15 +107,13 @@ void DailyLoginRewardView::AddTab(const std::string& id, const std::string& capt
     room.minHeight = std::max(room.minHeight.value_or(0), rows * (cards.size.y + grid.spacing) - grid.spacing);
     room.Changed();
 
-    Engine::Entity& copy = tabPrefab->Owner().Clone(&tabContainer->Owner());
-    copy.SetActive(true);
-    Tab& tab = *copy.Get<Tab>();
+    Tab& tab = AddRow(*tabPrefab, tabContainer->Owner());
     tab.SetTabId(id);
     tab.SetCaption(caption);
     const BadgeType waiting = id == "monthly" ? BadgeType::MonthlyRewardClaimable
                               : id == "event" ? BadgeType::EventRewardClaimable
                                               : BadgeType::PremiumRewardClaimable;
-    for (BadgeView* badge : copy.GetAllInChildren<BadgeView>(true)) {
+    for (BadgeView* badge : tab.Owner().GetAllInChildren<BadgeView>(true)) {
         if (badge->Type() != waiting) badge->Owner().Destroy();
     }
     tabClicks += tab.OnClick.Subscribe([this](Tab& clicked) { OnTabClick(clicked.TabId()); });
@@ -145,14 +143,12 @@ void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::st
     infoBubble->Hide();
     for (const DailyLoginRewardDay& day : days) {
         if (day.picture.empty()) continue;
-        Engine::Entity& copy = itemsPrefab->Owner().Clone(&itemsGrid->Owner());
-        copy.SetActive(true);
-        itemViews.push_back(copy.Get<DailyLoginRewardItemView>());
-        DailyLoginRewardItemView& item = *itemViews.back();
+        DailyLoginRewardItemView& item = AddRow(*itemsPrefab, itemsGrid->Owner());
+        itemViews.push_back(&item);
         item.Setup(day);
         if (days.size() <= 7) item.FillHighCard();
         // Enlarge the last day of a week, because it has the best reward.
-        if (days.size() == 7 && day.day == 7) copy.SetLocalScale({HighlightScale, HighlightScale, 1});
+        if (days.size() == 7 && day.day == 7) item.Owner().SetLocalScale({HighlightScale, HighlightScale, 1});
         itemPresses += item.OnAsked.Subscribe([this, &item](bool asked) { item.ShowInfo(*infoBubble, asked); });
     }
 }

@@ -63,9 +63,7 @@ void StoreView::Setup(const std::vector<StoreSectionContent>& sections) {
 }
 
 void StoreView::AddGroup(const StoreSectionContent& section) {
-    Engine::Entity& copy = groupPrefab->Owner().Clone(&scrollRect->Content()->Owner());
-    copy.SetActive(true);
-    StoreCellGroup& group = *copy.Get<StoreCellGroup>();
+    StoreCellGroup& group = AddRow(*groupPrefab, scrollRect->Content()->Owner());
     group.Setup(section);
     groups.push_back(&group);
     clicks += group.eulaButton->OnClick.Subscribe([this] { OnEULAClicked(); });

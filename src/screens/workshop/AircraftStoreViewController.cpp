@@ -152,14 +152,12 @@ void AircraftStoreViewController::UpdateJetPrefab(const std::string& aircraftId)
 void AircraftStoreViewController::MakeCards() {
     std::vector<Engine::RectTransform*> places;
     for (const Aircraft* aircraft : orderedAircrafts) {
-        Engine::Entity& copy = view->itemPrefab->Owner().Clone(&view->scrollView->Content()->Owner());
-        copy.SetActive(true);
-        AircraftItem& card = *copy.Get<AircraftItem>();
+        AircraftItem& card = AddRow(*view->itemPrefab, view->scrollView->Content()->Owner());
         card.Setup(aircraft->id, aircraft->GetNameLocalized(), aircraft->tier);
         if (configs.IsNewEconomyOn()) card.SetRarityColor(configs.Currencies().RarityColor(aircraft->rarity));
         subscriptions += card.ItemSelected.Subscribe([this](const std::string& id) { HandleItemClicked(id); });
         cards.push_back(&card);
-        places.push_back(&Engine::RectTransform::Of(copy));
+        places.push_back(&Engine::RectTransform::Of(card.Owner()));
     }
     view->scrollView->SetUp(places, int(currentAircraftIndex));
 }

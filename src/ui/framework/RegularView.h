@@ -87,4 +87,12 @@ protected:
     Engine::Ref<Engine::Entity> baseObject;
 };
 
+/// Adds a copy of a template to a list, makes it visible and returns it.
+template <class Item>
+Item& AddRow(const Item& original, Engine::Entity& parent) {
+    Engine::Entity& row = original.Owner().Clone(&parent);
+    row.SetActive(true);
+    return *row.Get<Item>();
+}
+
 }  // namespace Stratolance

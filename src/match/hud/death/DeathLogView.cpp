@@ -3,6 +3,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/match/DeathLogData.h"
 #include "engine/ui/Tween.h"
+#include "libs/pools/PoolFactory.h"
 #include "match/jets/scene/MatchContext.h"
 
 namespace Stratolance::Match {
@@ -48,18 +49,7 @@ void DeathLogView::Describe(Engine::Fields& fields) {
 
 void DeathLogView::OnCreate() {
     data = &MatchConfigs().DeathLog();
-    Framework::Pool::PoolingStrategy<Engine::Ref<DeathLogElement>> strategy;
-    strategy.create = [this] {
-        Engine::Entity& copy = elementPrefab->Owner().Clone(deathLogElementsContainer.Get());
-        copy.SetActive(false);
-        return Engine::Ref<DeathLogElement>(copy.Get<DeathLogElement>());
-    };
-    strategy.onGet = [](auto& line) { line->Owner().SetActive(true); };
-    strategy.onRelease = [](auto& line) { line->Owner().SetActive(false); };
-    strategy.destroy = [](auto& line) {
-        if (line) line->Owner().Destroy();
-    };
-    elementPool = {std::move(strategy), PoolSize, PoolSize};
+    elementPool = Framework::Pool::PoolFactory::TemplatePool(*elementPrefab, PoolSize, deathLogElementsContainer.Get());
 }
 
 void DeathLogView::OnDestroy() {

@@ -4,6 +4,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/ui/SpriteStore.h"
+#include "libs/pools/PoolFactory.h"
 
 namespace Stratolance::Match {
 
@@ -47,18 +48,7 @@ void RadarSystem::Setup(TeamComponent& playerTeam, Engine::Camera& camera, Radar
     // A tap on the full map closes it, so it has to reach what is behind the map.
     map->SetRaycastTarget(type != RadarType::FullMap);
 
-    Framework::Pool::PoolingStrategy<Engine::Ref<RadarPin>> strategy;
-    strategy.create = [this] {
-        Engine::Entity& copy = pinPrefab->Owner().Clone(&display->Owner());
-        copy.SetActive(false);
-        return Engine::Ref<RadarPin>(copy.Get<RadarPin>());
-    };
-    strategy.onGet = [](auto& pin) { pin->Owner().SetActive(true); };
-    strategy.onRelease = [](auto& pin) { pin->Owner().SetActive(false); };
-    strategy.destroy = [](auto& pin) {
-        if (pin) pin->Owner().Destroy();
-    };
-    pinPool = {std::move(strategy), PinPoolSize, PinPoolSize};
+    pinPool = Framework::Pool::PoolFactory::TemplatePool(*pinPrefab, PinPoolSize, &display->Owner());
     for (RadarEntity* entity : ComponentsContainer<RadarEntity>::ListIterator()) {
         if (entity->Initialized()) HandleShowEntity(*entity);
     }

@@ -28,11 +28,7 @@ void ScoreTablePlayerList::Setup(int playerCount, bool withHeader) {
     header->Owner().SetActive(withHeader);
     for (auto& row : playerInfos) row->Owner().DestroyNow();
     playerInfos.clear();
-    for (int i = 0; i < playerCount; ++i) {
-        Engine::Entity& copy = playerInfoTemplate->Owner().Clone(&Owner());
-        copy.SetActive(true);
-        playerInfos.push_back(copy.Get<ScorePlayerInfo>());
-    }
+    for (int i = 0; i < playerCount; ++i) playerInfos.push_back(&AddRow(*playerInfoTemplate, Owner()));
 }
 
 // ScoreTableView
@@ -62,9 +58,7 @@ void ScoreTableView::Setup(const std::string& gamemodeKey, int localId, TeamComp
     localPlayerId = localId;
     const bool inTeams = teammates > 1;
     for (int list = 0; list < (inTeams ? teams : 1); ++list) {
-        Engine::Entity& copy = listTemplate->Owner().Clone(&table->Owner());
-        copy.SetActive(true);
-        scoreTablePlayerLists.push_back(copy.Get<ScoreTablePlayerList>());
+        scoreTablePlayerLists.push_back(&AddRow(*listTemplate, table->Owner()));
         scoreTablePlayerLists.back()->Setup(inTeams ? teammates : teams, list == 0);
     }
     ScoreTablePlayerInfoListHeader& header = scoreTablePlayerLists.front()->Header();

@@ -32,9 +32,7 @@ void TutorialObjectiveView::SetStepsProgression(int numberOfSteps) {
     for (auto& mark : levelProgressIndicators) mark->Owner().DestroyNow();
     levelProgressIndicators.clear();
     for (int i = 0; i < numberOfSteps; ++i) {
-        Engine::Entity& copy = levelProgressIndicatorTemplate->Owner().Clone(levelProgressLayoutGroup.Get());
-        copy.SetActive(true);
-        levelProgressIndicators.push_back(copy.Get<LevelProgressIndicator>());
+        levelProgressIndicators.push_back(&AddRow(*levelProgressIndicatorTemplate, *levelProgressLayoutGroup));
     }
 }
 

@@ -57,7 +57,7 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     endif()
     list(APPEND STRATOLANCE_WARNINGS
         -Wno-dangling-else        # GCC complains about GoogleTest's macros after an if without braces
-        -Wno-maybe-uninitialized  # GCC 12 reports false positives in coroutines
+        -Wno-dangling-reference   # GCC takes a function's arguments for the owners of what it returns
         -Wno-subobject-linkage)   # GCC mistakes the .cpp files in a batch for headers
 else()
     if(STRATOLANCE_LIGHT_FLAGS)

@@ -46,10 +46,6 @@ void AppDelegate::OnCreate() {
 }
 
 void AppDelegate::OnStart() {
-    StartGame();
-}
-
-void AppDelegate::PrepareDevice() {
     CrashReportingManager::Initialize();
     ReportStep("AppDelegateStart");
     if (Dravo::HarroLogger::HasSenders()) {  // the developers want to read the whole session
@@ -70,22 +66,11 @@ void AppDelegate::PrepareDevice() {
     FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks();
     ReportStep("AppDelegateStartDependencies");
     ReportStep("AppDelegateAddressablesDownload");
+    StartGame();
 }
 
 Engine::Task<> AppDelegate::StartGame() {
-    std::optional<Performance::ScopedLoadState> loading;
-    try {
-        PrepareDevice();
-        loading.emplace(Performance::Events::PushScopedLoadState());
-        co_await PrepareGame();
-    } catch (...) {
-        RunRecord::Current().startError = std::current_exception();
-        throw;
-    }
-    co_await InitializeGameMode();
-}
-
-Engine::Task<> AppDelegate::PrepareGame() {
+    const auto loading = Performance::Events::PushScopedLoadState();
     Engine::TaskSource<> localized;
     LocalizationWrapper::Initialize([localized] { localized.Complete(); });
     ReportStep("AppDelegateStartGame");
@@ -98,6 +83,7 @@ Engine::Task<> AppDelegate::PrepareGame() {
         std::make_unique<Stratolance::ViewControllerFactory>(remoteConfigCollection, *collections, *this);
     gameplayInitializer = std::make_unique<Stratolance::GameplayInitializer>(*viewControllerFactory,
                                                                              remoteConfigCollection, *collections);
+    co_await InitializeGameMode();
 }
 
 bool AppDelegate::BeginsWithLesson() {

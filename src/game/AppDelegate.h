@@ -34,8 +34,6 @@ public:
 
 private:
     Engine::Task<> StartGame();
-    void PrepareDevice();
-    Engine::Task<> PrepareGame();
     Engine::Task<> InitializeGameMode();
     /// Returns whether the game begins with the tutorial, because the player is new.
     static bool BeginsWithLesson();

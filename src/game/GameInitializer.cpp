@@ -291,18 +291,18 @@ Engine::Task<> GameInitializer::StartUp() {
         co_await LoadConfiguration();
         co_await FillLoadingBar();
         co_await DownloadAssets();
-        do {
-            co_await connection->LoggedIn();
-        } while (client->IsDisconnected());
-        started = true;
-        connection->StartEnded();
-        InitializeGame();
     } catch (const std::exception& error) {
         // For example, the server may count milliseconds in the account's creation time.
         Logger::LogError(error, "Can't start the game");
         client->Disconnect();
         co_return connection->TellOwnProblem(error.what(), [app = &game.appDelegate] { app->RestartGame(); });
     }
+    do {
+        co_await connection->LoggedIn();
+    } while (client->IsDisconnected());
+    started = true;
+    connection->StartEnded();
+    InitializeGame();
     Engine::CoverScene(false);
     wireframe->DismissLoading(MetagameRequester);
     wireframe->DismissLoading(StartingRequester);

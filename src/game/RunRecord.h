@@ -1,6 +1,5 @@
 #pragma once
 
-#include <exception>
 #include <map>
 #include <memory>
 #include <string>
@@ -18,8 +17,6 @@ namespace Stratolance {
 struct RunRecord {
     /// Set to request a restart. The program then destroys this world and creates the next one.
     bool restart = false;
-    /// Why the game can't start, for example because of a mistake in its files. The program then ends with this error.
-    std::exception_ptr startError;
     /// False once the game has restarted itself.
     bool isFirstRun = true;
     /// The operators' emergency message that the player has seen last. A restart doesn't repeat it.

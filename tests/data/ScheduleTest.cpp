@@ -25,10 +25,10 @@ TEST(Duration, ParsesSecondsAndNumbersWithUnits) {
 
 TEST(Duration, KnowsTextsThatAreNotReadAsTheyLook) {
     for (const char* text : {"1.5d", "1,5d", ".5d", "1h1h", "1H30m", "2Min", "1d12"}) {
-        EXPECT_TRUE(TimeSpanHelper::IgnoresPart(text)) << text;
+        EXPECT_TRUE(TimeSpanHelper::IsMisleading(text)) << text;
     }
-    for (const char* text : {"3600", "4.5", "2d", "1d12h", "12h 1d", "1d, 12h", "1y2M3w4d5h6m7s8t"}) {
-        EXPECT_FALSE(TimeSpanHelper::IgnoresPart(text)) << text;
+    for (const char* text : {"3600", "4.5", "2d", "1d12h", "12h 1d", "1d, 12h", "1y2M3w4d5h6m7s8t", "30min", "1hour"}) {
+        EXPECT_FALSE(TimeSpanHelper::IsMisleading(text)) << text;
     }
 }
 

@@ -37,7 +37,6 @@
 #include "standins/metagame/Metagame.h"
 #include "standins/metagame/Request.h"
 #include "support/Await.h"
-#include "support/ChangedContent.h"
 #include "support/FreePort.h"
 #include "support/TemporaryFolder.h"
 #include "ui/framework/overlays/LoadingView.h"
@@ -52,11 +51,11 @@ class StartUpTest : public testing::Test {
 protected:
     /// Plays one run of at most the given number of frames. Returns true if it reached the hangar. Breaks the
     /// connection after `cutAt` frames. If the game offers to try again, the player accepts, which may request a
-    /// restart. Throws if the game can't start.
+    /// restart.
     bool Run(int frames, int cutAt = -1) {
         restartAsked = false;
         Engine::WorldOptions options;
-        options.content = content;
+        options.content = Engine::FindContentFolder();
         options.data = device;
         options.waitsForAnswers = true;
         Engine::World world(options);
@@ -65,7 +64,6 @@ protected:
         world.GetScenes().Load("StartScene");
         for (int frame = 0; frame < frames; ++frame) {
             world.RunFrame(1.0 / 60);
-            if (record.startError) std::rethrow_exception(record.startError);
             AppDelegate* app = world.FindFirst<AppDelegate>();
             if (frame == cutAt && app && app->Game()) app->Game()->ForceDisconnect();
             if (auto* popup = world.FindFirst<GenericPopupView>()) {
@@ -90,7 +88,6 @@ protected:
     }
 
     const Support::TemporaryFolder device;
-    std::filesystem::path content = Engine::FindContentFolder();
     std::string playerId;
     std::string message;  // texts of the last popup
     int sessions = 0;
@@ -172,23 +169,6 @@ TEST_F(StartUpTest, TellsNewPlayersIfTheirListOfServersIsInTheWrongFolder) {
     ASSERT_TRUE(Run(2000));
     Engine::ReplaceFile(misplaced, R"({"production": "192.168.1.5"})");
     EXPECT_TRUE(Run(2000)) << "somebody with an account may keep the file for friends";
-}
-
-TEST_F(StartUpTest, NamesTheLineOfAMistakeInTheSettings) {
-    const Support::ChangedContent changed;
-    content = changed.folder;
-    const std::filesystem::path settings = content / "settings";
-    for (const std::string name : {"PlayerInputActions", "MailboxData"}) {
-        std::filesystem::remove_all(settings);
-        std::filesystem::copy(Engine::FindContentFolder() / "settings", settings);
-        Engine::ReplaceFile(settings / (name + ".json"), "{\n\"name\": \"\",\n}");
-        try {
-            EXPECT_FALSE(Run(2000));
-        } catch (const Engine::JsonError& error) {
-            message = error.what();
-        }
-        EXPECT_THAT(message, testing::HasSubstr("settings/" + name + ".json:3"));
-    }
 }
 
 TEST_F(StartUpTest, TellsThePlayerIfTheAccountCannotBeRead) {

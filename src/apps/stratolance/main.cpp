@@ -236,7 +236,6 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         world.RunFrame();
         if (mustEnd) world.Quit();
         if (loading.Failed()) loading.Result();
-        if (record.startError) std::rethrow_exception(record.startError);
     }
     session.date = world.Time().UtcNow();
     session.seconds += world.Time().RealSinceStart();

@@ -49,12 +49,9 @@ void ControllerInputManager::Initialize(const ControllerInputData& controllerInp
     if (!before.empty() && !controllerInputData.Enabled()) manager->OnControllerDisconnected();
 }
 
-ControllerInputManager::ControllerInputManager()
-    : playerInputActions(
-          std::make_unique<Stratolance::PlayerInputActions>(Engine::Input::Of(Engine::World::Current()))) {}
-
 void ControllerInputManager::OnCreate() {
     AutoCreateManager::OnCreate();
+    playerInputActions = std::make_unique<Stratolance::PlayerInputActions>(Engine::Input::Of(GetWorld()));
     controllerSupportSetting = Settings::ControllerSupportOn;
     timeElapsed = UpdateInterval;
     SwitchCurrentActionMap(ActionMap::Metagame);

@@ -20,8 +20,6 @@ enum class ActionMap { Dialogue, Metagame, Gameplay, GameplayUI };
 /// Instance is null only while the world is destroyed: AppDelegate creates the manager before anything uses it.
 class ControllerInputManager final : public Dravo::AutoCreateManager<ControllerInputManager> {
 public:
-    /// Throws if the file with the player's actions has a mistake.
-    ControllerInputManager();
     /// Call it at each start of the game. Gamepads that are connected already are reported again.
     static void Initialize(const ControllerInputData& controllerInputData);
 

@@ -1,7 +1,6 @@
 #include "data/time/Duration.h"
 
 #include <algorithm>
-#include <cctype>
 #include <charconv>
 #include <stdexcept>
 
@@ -72,14 +71,11 @@ TimeSpan TimeSpanHelper::ParseDuration(std::string_view format) {
     return TimeSpan(sum);
 }
 
-bool TimeSpanHelper::IgnoresPart(std::string_view format) {
-    const auto isMeant = [](unsigned char c) { return std::isalnum(c) || c == '.'; };
+bool TimeSpanHelper::IsMisleading(std::string_view format) {
+    const auto isInNumber = [](char c) { return IsDigit(c) || c == '.'; };
     ptrdiff_t used = 0;
-    for (auto [unit, ticks] : timeSpanInfos) {
-        const std::string_view digits = DigitsBefore(format, unit);
-        if (!digits.empty()) used += ptrdiff_t(digits.size()) + 1;
-    }
-    return used && used < std::ranges::count_if(format, isMeant);
+    for (auto [unit, ticks] : timeSpanInfos) used += ptrdiff_t(DigitsBefore(format, unit).size());
+    return used && (used < std::ranges::count_if(format, isInNumber) || format.find("Min") != format.npos);
 }
 
 std::string TimeUtils::ToDateString(int64_t epochSeconds) {

@@ -31,9 +31,8 @@ namespace TimeSpanHelper {
 /// Parses a duration. Units can be in any order. If a unit occurs several times, only its first number is used. Throws
 /// std::invalid_argument if there is no number, if a unit has no number, or if a number is out of range.
 Engine::TimeSpan ParseDuration(std::string_view format);
-/// Returns true if ParseDuration ignores a part of the text, so that the duration isn't what it looks like: "1.5d" is
-/// five days, and "1h1h" one hour.
-bool IgnoresPart(std::string_view format);
+/// Returns true if the duration isn't what it looks like: "1.5d" is five days, "1h1h" one hour, and "1Min" 30 days.
+bool IsMisleading(std::string_view format);
 }  // namespace TimeSpanHelper
 
 namespace TimeUtils {

@@ -490,7 +490,7 @@ private:
         Warn("metagame", {id}, "PurchasableItems.DirectPurchases lacks " + id);
     }
     void CheckDuration(const std::string& text) {
-        if (!TimeSpanHelper::IgnoresPart(text)) return;
+        if (!TimeSpanHelper::IsMisleading(text)) return;
         const auto read = Engine::ToJson(Duration(TimeSpanHelper::ParseDuration(text))).get<std::string>();
         Warn("metagame", {text}, "\"" + text + "\" counts as " + read + ". Use whole numbers, such as 1d12h");
     }

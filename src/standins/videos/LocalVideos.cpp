@@ -17,8 +17,8 @@ void VideoCard::Describe(Engine::Fields& fields) {
     fields("picture", picture)("progressFill", progressFill)("timeText", timeText)("closeButton", closeButton);
 }
 
-void VideoCard::OnEnable() {
-    click = closeButton->OnClick.Subscribe([this] { Close(); });
+void VideoCard::OnCreate() {
+    closeButton->OnClick.Add([this] { Close(); });
 }
 
 void VideoCard::Play(const std::string& shown, float seconds) {

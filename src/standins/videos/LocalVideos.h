@@ -36,7 +36,7 @@ public:
     void Close();
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
+    void OnCreate() override;
     void OnFrame() override;
     bool OnKey(const Engine::KeyEvent& key) override;
 
@@ -44,7 +44,6 @@ private:
     Engine::Ref<Engine::Image> picture, progressFill;
     Engine::Ref<Engine::Text> timeText;
     Engine::Ref<Engine::Button> closeButton;
-    Engine::Subscription click;
     float length = 1, elapsed = 0;
     bool rewarded = false;
 };

@@ -111,8 +111,8 @@ TEST_F(LibsAssetsTest, DownloadsLabelsOneByOneAndContinuesAfterFailures) {
     EXPECT_EQ(bundles.CurrentDownloadKey(), "aircraft");
     EXPECT_EQ(bundles.CurrentDownloadProgress(), "0/2 MB");
     Serve();
-    for (int second = 0; second < 40 && finished.size() == 1; ++second) world.RunFor(1);
-    Support::RunUntil(world, [&] { return finished.size() == 4; });
+    // The download continues half a minute after the last failure, which may arrive late.
+    ASSERT_TRUE(Support::StepUntil([&] { world.RunFor(1); }, [&] { return finished.size() == 4; }));
     EXPECT_THAT(finished, ElementsAre("environment", "aircraft", "hangar_prefabs", "paintjobs"));
     EXPECT_TRUE(Support::Await(world, bundles.AreBundlesCached({"aircraft"})));
     Support::Await(world, AddressablesUtils::PreloadServer());

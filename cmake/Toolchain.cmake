@@ -58,6 +58,7 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     list(APPEND STRATOLANCE_WARNINGS
         -Wno-dangling-else        # GCC complains about GoogleTest's macros after an if without braces
         -Wno-dangling-reference   # GCC takes a function's arguments for the owners of what it returns
+        -Wno-maybe-uninitialized  # GCC 14 reports false positives in std::regex
         -Wno-subobject-linkage)   # GCC mistakes the .cpp files in a batch for headers
 else()
     if(STRATOLANCE_LIGHT_FLAGS)

@@ -41,9 +41,11 @@ void SendAndHandle(benchmark::State& state) {
     Router& router = *MakeNetwork(world, "Loopback").Get<Router>();
     Engine::Subscriptions routes;
     for (int jet = 0; jet < 6; ++jet) {
-        routes += router.RegisterRoute<State>(
-            fmt::format("jet#{}/sync", jet),
-            [](const Peer&, int, const State& received) { benchmark::DoNotOptimize(received.position.x); });
+        routes +=
+            router.RegisterRoute<State>(fmt::format("jet#{}/sync", jet), [](const Peer&, int, const State& received) {
+                float x = received.position.x;
+                benchmark::DoNotOptimize(x);
+            });
     }
     Run(state, [&] { router.SendSnapshot("jet#3/sync", State()); });
 }

@@ -7,6 +7,7 @@
 #include <sqlite3.h>
 #include <unistd.h>
 
+#include <fstream>
 #include <utility>
 
 #include "engine/base/Files.h"
@@ -47,8 +48,11 @@ void CheckPermissions(const std::filesystem::path& file) {
                         " may not write to this file or its folder");
 }
 
-/// Creates the file so that only its owner can read it; SQLite gives its own "-wal" and "-shm" files the same
-/// permissions. Does nothing if the file exists.
+/// Endings of the names of the database and of the files that SQLite keeps beside it.
+constexpr const char* Parts[] = {"", "-wal", "-shm", "-journal"};
+
+/// Creates the file so that only its owner can read it; SQLite gives the files beside it the same permissions. Does
+/// nothing if the file exists.
 void CreatePrivate(const std::filesystem::path& file) {
     const int created = ::open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, Engine::PrivateFile);
     if (created >= 0) ::close(created);
@@ -56,31 +60,47 @@ void CreatePrivate(const std::filesystem::path& file) {
 
 /// Lets only the owner read and write the database and the files that SQLite keeps beside it.
 void MakePrivate(const std::filesystem::path& file) {
-    for (const char* part : {"", "-wal", "-shm"}) {
+    for (const char* part : Parts) {
         std::error_code missing;
         std::filesystem::permissions(file.string() + part,
                                      std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, missing);
     }
 }
 
-/// Switches to a write-ahead log: with it, a commit waits for the disk only once, and others can read meanwhile.
-void UseWriteAheadLog(sqlite3* database) {
+/// Deletes a write-ahead log that belongs to another file. Earlier versions left one if the game was ended by force. If
+/// the player then replaced the file by a copy, SQLite would apply the log's changes to the copy.
+void DeleteForeignLog(const std::filesystem::path& file) {
+    std::ifstream header(file, std::ios::binary);
+    header.seekg(19);
+    // 1 means that the file has no write-ahead log, 2 that it has one.
+    if (header.get() != 1) return;
+    std::error_code missing;
+    std::filesystem::remove(file.string() + "-wal", missing);
+}
+
+/// Decides where SQLite writes changes first. A write-ahead log suits servers for many players: a commit waits for the
+/// disk only once, and others can read meanwhile. But it holds the newest changes as long as the file is open, and
+/// after a crash. Players copy and replace their file at such times, so theirs has a journal that is empty between
+/// commits.
+void ChooseJournal(sqlite3* database, Database::Damage damage) {
+    const char* sql =
+        damage == Database::Damage::Refuse ? "PRAGMA journal_mode = WAL" : "PRAGMA journal_mode = TRUNCATE";
     // SQLite's own timeout doesn't cover this statement if another game opens the file at the same moment.
     for (int attempt = 0; attempt < 500; ++attempt) {
-        const int result = sqlite3_exec(database, "PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr);
+        const int result = sqlite3_exec(database, sql, nullptr, nullptr, nullptr);
         if (result != SQLITE_BUSY) return CheckSqlite(database, result);
         sqlite3_sleep(10);
     }
     throw DatabaseError("The database: another program keeps it locked, or its drive has no locks");
 }
 
-/// Renames a damaged database and its log, so that a new one can be created.
+/// Renames a damaged database and the files beside it, so that a new one can be created.
 void RenameDamagedFile(const std::filesystem::path& file) {
     std::string aside;
     for (int number = 1; aside.empty() || std::filesystem::exists(aside); ++number) {
         aside = file.string() + ".damaged-" + std::to_string(number);
     }
-    for (const char* part : {"", "-wal", "-shm"}) {
+    for (const char* part : Parts) {
         if (std::filesystem::exists(file.string() + part)) std::filesystem::rename(file.string() + part, aside + part);
     }
     Engine::Log(Engine::LogLevel::Error,
@@ -121,13 +141,14 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
         }
         CreatePrivate(file);
         CheckPermissions(file);
+        if (damage == Damage::StartAnew) DeleteForeignLog(file);
     }
     CheckSqlite(database, sqlite3_open(name.c_str(), &database));
     // Triggers and views of a file from elsewhere could run SQL of their own.
     for (const int option : {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW}) {
         CheckSqlite(database, sqlite3_db_config(database, option, 0, nullptr));
     }
-    UseWriteAheadLog(database);
+    ChooseJournal(database, damage);
     SetPatience(std::chrono::seconds(5));
     // A damaged file must stay as it is. Perhaps only the log beside it belongs to another file.
     sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, damage == Damage::Refuse, nullptr);

@@ -30,10 +30,11 @@ struct DatabaseUnavailable : DatabaseError {
 class Database {
 public:
     enum class Damage {
-        /// Renames a damaged file and creates an empty one.
+        /// For a player's own file: renames a damaged one and creates an empty one. The file is complete after each
+        /// commit, so players can copy or replace it even if the game is open or was ended by force.
         StartAnew,
-        /// Throws for a damaged file and leaves it as it is. Also finds damage in places that are rarely read, which
-        /// takes longer.
+        /// For servers with many players: throws for a damaged file and leaves it as it is. Also finds damage in places
+        /// that are rarely read, which takes longer. The newest changes are in a second file, a write-ahead log.
         Refuse
     };
 

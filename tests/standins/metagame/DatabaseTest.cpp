@@ -194,33 +194,85 @@ TEST(Database, CanStoreAgainOnceTheDiskAllowsIt) {
     EXPECT_NO_THROW(store());
 }
 
-TEST(Database, KeepsEveryChangeIfThePowerIsCut) {
+class DatabaseWithEachJournal : public testing::TestWithParam<Database::Damage> {};
+INSTANTIATE_TEST_SUITE_P(Of, DatabaseWithEachJournal,
+                         testing::Values(Database::Damage::StartAnew, Database::Damage::Refuse));
+
+TEST_P(DatabaseWithEachJournal, KeepsEveryChangeIfThePowerIsCut) {
     const Support::TemporaryFolder folder;
     const std::filesystem::path disk = folder / "disk";
     std::filesystem::create_directory(disk);
     std::optional<FilesOnDisk> running(disk);
     std::vector<std::filesystem::path> cuts;
     {
-        Database database(folder / "accounts.sqlite");
+        Database database(folder / "accounts.sqlite", GetParam());
         for (int i = 0; i < 6; ++i) {
             database.Run("INSERT INTO device(player, token) VALUES('ann', ?)", i);
             std::filesystem::copy(disk, cuts.emplace_back(folder / std::to_string(i)));
-            // Afterwards, the log begins anew.
+            // Afterwards, a write-ahead log begins anew. The other journal does so after each change.
             if (i % 2) EXPECT_TRUE(database.Run("PRAGMA wal_checkpoint(RESTART)").Next());
         }
     }
     running.reset();
     for (size_t i = 0; i < cuts.size(); ++i) {
-        Database database(cuts[i] / "accounts.sqlite", Database::Damage::Refuse);
+        Database database(cuts[i] / "accounts.sqlite", GetParam());
         auto rows = database.Run("SELECT count(*) FROM device");
         EXPECT_TRUE(rows.Next() && rows.Number(0) == int64_t(i + 1)) << "after change " << i + 1;
     }
 }
 
+/// Players take their account along to another computer on which the game is open, or was ended by force.
+TEST(Database, KeepsACopyWholeThatReplacesTheFile) {
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "accounts.sqlite", copy = folder / "copy.sqlite";
+    // Each file has another number of changes, or SQLite would take them for the same one.
+    const auto fill = [](Database& database, const char* player, int changes) {
+        for (int i = 0; i < changes; ++i) {
+            database.Run("INSERT INTO device(player, token) VALUES(?, ?)", player,
+                         std::string(500, 'x') + char('a' + i));
+        }
+    };
+    const auto replace = [&] {
+        std::filesystem::copy_file(copy, file, std::filesystem::copy_options::overwrite_existing);
+    };
+    const auto expectCopyAnd = [&](int changes) {
+        Database database(file, Database::Damage::Refuse);  // looks for any damage
+        auto rows = database.Run("SELECT count(*), sum(player = 'ben') FROM device");
+        EXPECT_TRUE(rows.Next());
+        EXPECT_EQ(rows.Number(0), 20 + changes);
+        EXPECT_EQ(rows.Number(1), 20);
+    };
+    {
+        Database other(copy);
+        fill(other, "ben", 20);
+        Database open(file);
+        fill(open, "ann", 10);
+        replace();  // the other game is open, too
+        fill(open, "ann", 1);
+    }
+    expectCopyAnd(1);
+
+    // An earlier version was ended by force, and left its log.
+    const std::filesystem::path log = file.string() + "-wal", left = folder / "left";
+    {
+        std::filesystem::remove(file);
+        Database earlier(file, Database::Damage::Refuse);
+        fill(earlier, "ann", 10);
+        std::filesystem::copy_file(log, left);
+    }
+    replace();
+    std::filesystem::copy_file(left, log);
+    {
+        Database database(file);
+        fill(database, "ann", 1);
+    }
+    expectCopyAnd(1);
+}
+
 TEST(Database, IsReadByItsOwnerOnly) {
     const Support::TemporaryFolder folder;
     const std::filesystem::path file = folder / "accounts.sqlite";
-    Database database(file);
+    Database database(file, Database::Damage::Refuse);
     database.Run("INSERT INTO device(player, token) VALUES('ann', 'token')");
     for (const char* part : {"", "-wal", "-shm"}) {
         EXPECT_EQ(std::filesystem::status(file.string() + part).permissions(), std::filesystem::perms(0600)) << part;

@@ -3,6 +3,31 @@
 #include "apps/RunScript.h"
 #include "engine/world/ProgramFolders.h"
 
+namespace {
+
+/// Runs a script on a copy of the project's scripts in the folder "game". Programs in the folder "programs" replace
+/// those of the system.
+int RunInCheckout(const std::string& script) {
+    setenv("CHECKOUT", Engine::FindContentFolder().parent_path().c_str(), true);
+    return RunScript(R"(
+        unset DISPLAY WAYLAND_DISPLAY
+        mkdir -p programs game/build/play/bin
+        cp -r "$CHECKOUT"/{play,tools} game
+        PATH=$PWD/programs:$PATH
+        replace() { printf '#!/bin/sh\n%s\n' "$2" >"$1" && chmod 755 "$1"; }
+        replace game/build/play/bin/stratolance 'echo plays'
+        result=0
+        expect() {
+            output=$("${@:2}" 2>&1)
+            [[ $output == $1 ]] && return
+            echo "Expected $1, not $output"
+            result=1
+        }
+    )" + script + "\nexit $result");
+}
+
+}  // namespace
+
 /// The built game is replaced by a script that prints the folder.
 TEST(DataFolder, CountsFromThePlayersFolderUnlessEarlierVersionsCreatedItInTheCheckout) {
     setenv("PLAY", (Engine::FindContentFolder().parent_path() / "play").c_str(), true);
@@ -38,6 +63,43 @@ TEST(DataFolder, CanBeginWithTheHomeFolderInIcons) {
         mkdir -p home '~/made'
         for name in new made; do HOME=$PWD/home stratolance --headless --frames 1 --data "~/$name" || exit; done
         [ -e home/new ] && [ ! -e '~/new' ] && [ ! -e home/made ]
+    )"),
+              0);
+}
+
+TEST(Checkout, CanBePlayedByOthersUnlessItIsRoots) {
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can start programs as somebody else";
+    EXPECT_EQ(RunInCheckout(R"(
+        chmod 755 .
+        chown -R 1234 game
+        expect plays setpriv --reuid 1235 --clear-groups game/play
+        chown -R root game
+        expect '*chown -R *' setpriv --reuid 1235 --clear-groups game/play
+    )"),
+              0);
+}
+
+TEST(Checkout, IsBuiltFromTheMenuIfTheGameIsGoneOrLacksLibraries) {
+    EXPECT_EQ(RunInCheckout(R"(
+        replace programs/x-terminal-emulator 'echo builds'
+        replace programs/ldd 'echo "libfmt.so.9 => $library"'
+        library=/usr/lib/libfmt.so.9 expect plays game/tools/start-from-menu
+        library='not found' expect builds game/tools/start-from-menu
+        rm -r game/build
+        expect builds game/tools/start-from-menu
+    )"),
+              0);
+}
+
+TEST(Checkout, IsBuiltAnewAfterAnUpgradeOfLibraries) {
+    EXPECT_EQ(RunInCheckout(R"(
+        for program in game/tools/install-packages programs/{cmake,ninja,setsid}; do replace $program; done
+        replace programs/dpkg-query 'echo "installed $package"'
+        build() { package=$1 game/tools/build play && [ -e game/build/play/bin ] && echo kept; }
+        expect kept build 'libfmt-dev 9.1.0'
+        expect kept build 'libfmt-dev 9.1.2'
+        expect kept build 'libzip-dev 1.7.3'
+        expect '' build 'libzip-dev 1.11.3'
     )"),
               0);
 }

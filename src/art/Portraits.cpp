@@ -418,14 +418,17 @@ Picture PaintMap(const TerrainRecipe& from, int size) {
     Picture map = PaintTerrain(terrain, size);
     float step = from.size / float(size);
     Vector3 sun = Normalized(Vector3{-0.6f, 0.8f, 0.5f});
+    const bool sea = from.bottom < 0;
+    // Red-green blind players could hardly see the radar's red marks on brighter sand.
+    const float brightness = sea ? 1 : 0.7f;
     ParallelRows(size, [&](int begin, int end) {
         for (int y = begin; y < end; ++y) {
             for (int x = 0; x < size; ++x) {
                 Vector2 p = Vector2{float(x) + 0.5f, float(y) + 0.5f} * step - Vector2{from.size, from.size} / 2;
                 float height = terrain.HeightAt(p.x, p.y);
-                Vector3 land = ToVector(UnpackColor(map.At(x, y))) *
+                Vector3 land = ToVector(UnpackColor(map.At(x, y))) * brightness *
                                (0.4f + 0.85f * std::max(0.0f, Dot(terrain.NormalAt(p.x, p.y), sun)));
-                Vector3 color = from.bottom < 0 ? Lerp(SeaColor(-height), land, SmoothStep(-1.5f, 1.5f, height)) : land;
+                Vector3 color = sea ? Lerp(SeaColor(-height), land, SmoothStep(-1.5f, 1.5f, height)) : land;
                 map.At(x, y) = PackColor({color.x, color.y, color.z, 1});
             }
         }

@@ -67,6 +67,15 @@ float LowPassCoefficient(float hertz) {
     return 1 - std::exp(-2 * Pi * hertz / Rate);
 }
 
+/// Raises consonants, which engines and wind would drown: frequencies far above 1500 Hz become four times as strong.
+void RaiseTreble(std::vector<float>& samples) {
+    float low = 0, open = LowPassCoefficient(1500);
+    for (float& sample : samples) {
+        low += (sample - low) * open;
+        sample += 3 * (sample - low);
+    }
+}
+
 /// Keeps the voice clear on small loudspeakers and beside engines, which drown low frequencies.
 void ReduceBass(std::vector<float>& samples) {
     float low = 0, open = LowPassCoefficient(600);
@@ -103,6 +112,7 @@ SoundSamples Speak(const Speaker& speaker, const std::string& text) {
     Trim(speech.samples);
     if (speech.samples.empty()) return {1, false, {0}};
     std::vector<float> samples = Resample(speech);
+    RaiseTreble(samples);
     if (speaker.radio) {
         SendByRadio(samples, PeakOf(samples));
     } else {

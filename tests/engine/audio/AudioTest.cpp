@@ -290,6 +290,36 @@ TEST_F(AudioTest, PlayersHearMissileHitsAndOtherGunsBesideTheirOwnEngine) {
     EXPECT_GT(hear(OtherGun, 250), engine);
 }
 
+/// Consonants tell the lines apart, and most of their sound is above 1500 Hz.
+TEST_F(AudioTest, EngineAndWindDoNotDrownTheConsonantsOfVoices) {
+    AudioRecording recording(world);
+    recording.StartTape();
+    const uint64_t id = Object("Jet");
+    audio.SetParameter("jet_engine_power", 90, id);
+    audio.SetParameter("jet_engine_velocity", 90, id);
+    audio.SetSwitch("aircraft_vo", "caution", id);
+    audio.SetSwitch("characters_vo", "enemy_hit", id);
+    audio.SetSwitch("character_select_vo", "tower", id);
+    const auto hear = [&](uint32_t event) {
+        audio.Post(event, id);
+        world.RunFor(0.8);
+        std::vector<float> tape = recording.TakeTape();
+        float low[2] = {};
+        for (size_t i = 0; i < tape.size(); ++i) tape[i] -= low[i % 2] += (tape[i] - low[i % 2]) * 0.19f;
+        return Measure(tape).Both();
+    };
+    constexpr uint32_t OwnEngine = 1449451828, StopOwnEngine = 2937581470, Warning = 3952983816, Radio = 1447628470;
+    hear(OwnEngine);
+    const float engine = hear(0);
+    hear(StopOwnEngine);
+    const float warning = hear(Warning);
+    world.RunFor(3);
+    recording.TakeTape();
+    const float radio = hear(Radio);
+    EXPECT_GT(warning, engine);
+    EXPECT_GT(radio, engine);
+}
+
 TEST_F(AudioTest, PlayersHearHowFastTheyFly) {
     AudioRecording recording(world);
     recording.StartTape();

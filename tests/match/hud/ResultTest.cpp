@@ -119,15 +119,22 @@ TEST_F(ProgressTest, TheFlagOfAJetDisappearsWhileItIsDestroyed) {
     EXPECT_EQ(flags("team2Container"), "-xx");
 }
 
-TEST_F(HudTest, TheScoreTableFollowsTheRanking) {
-    for (int i = 1; i < 6; ++i) AddJet(i % 2 ? Team::TeamId2 : Team::TeamId1, {float(i) * 300, 1000, 0});
-    MatchReferee::Jets jets;
-    for (SystemsController* one : ComponentsContainer<SystemsController>::ListIterator()) {
-        jets.push_back(static_cast<JetSystemsController*>(one));
+struct ScoreTableTest : HudTest {
+    MatchReferee::Jets jets = AddJets();
+    DeathmatchMatchReferee referee{jets, 20, arena.configs.Scores().RemoteConfig().deathmatch};
+    const std::vector<ScoreComponent*>& scores = ComponentsContainer<ScoreComponent>::ListIterator();
+
+    MatchReferee::Jets AddJets() {
+        MatchReferee::Jets all{&jet};
+        for (int i = 1; i < 6; ++i) {
+            all.push_back(&AddJet(i % 2 ? Team::TeamId2 : Team::TeamId1, {float(i) * 300, 1000, 0}));
+        }
+        return all;
     }
-    DeathmatchMatchReferee referee(jets, 20, arena.configs.Scores().RemoteConfig().deathmatch);
+};
+
+TEST_F(ScoreTableTest, FollowsTheRanking) {
     ScoreTableViewController table;
-    auto& scores = ComponentsContainer<ScoreComponent>::ListIterator();
     EXPECT_THROW(table.View()->Setup("deathmatch", 0, *jet.teamComponent, {scores.front()}, referee),
                  std::invalid_argument);
     table.View()->Setup("deathmatch", 0, *jet.teamComponent, scores, referee);
@@ -143,6 +150,19 @@ TEST_F(HudTest, TheScoreTableFollowsTheRanking) {
     EXPECT_EQ(Written(*shown.front(), "killsText"), "1") << "the best player of the player's own team is on top";
     EXPECT_EQ(Written(*shown.front(), "positionText"), "1st");
     EXPECT_EQ(Written(*shown.front(), "targetsText"), "2");
+}
+
+/// The result of a skirmish shows a flag above the number of destroyed ships, which differs from the number of parts.
+TEST_F(ScoreTableTest, PartsOfShipsHaveTheSamePictureAsInTheResult) {
+    for (auto [mode, picture] : {std::pair("skirmish", "icon-ship"), {"payload", "icon-objective"}}) {
+        ScoreTableViewController table;
+        table.View()->Setup(mode, 0, *jet.teamComponent, scores, referee);
+        table.View()->Owner().SetActive(true);
+        table.View()->Show();
+        const auto& header = *table.View()->Owner().GetInChildren<ScoreTablePlayerInfoListHeader>();
+        const auto& icon = *PartOf(header.Owner(), "objectivesIcon").GetInChildren<Engine::Image>();
+        EXPECT_EQ(icon.GetPicture().Name(), picture) << mode;
+    }
 }
 
 struct MatchEndTest : HudTest {

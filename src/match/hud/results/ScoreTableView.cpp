@@ -20,6 +20,10 @@ void ScoreTablePlayerInfoListHeader::Describe(Engine::Fields& fields) {
     fields("objectivesIcon", objectivesIcon);
 }
 
+void ScoreTablePlayerInfoListHeader::SetObjectivesPicture(const Engine::Sprite& picture) {
+    objectivesIcon->GetInChildren<Engine::Image>(true)->SetPicture(picture);
+}
+
 void ScoreTablePlayerList::Describe(Engine::Fields& fields) {
     fields("header", header)("playerInfoTemplate", playerInfoTemplate);
 }
@@ -64,6 +68,8 @@ void ScoreTableView::Setup(const std::string& gamemodeKey, int localId, TeamComp
     ScoreTablePlayerInfoListHeader& header = scoreTablePlayerLists.front()->Header();
     header.SetPositionColumnVisibility(ShowsColumn(gamemodeKey, "gameplayScoreboardPosition"));
     header.SetObjectivesColumnVisibility(ShowsColumn(gamemodeKey, "objectives"));
+    // In a skirmish, this table counts parts of ships. The flag is the picture for whole ships in the result.
+    if (gamemodeKey == GamemodesUtils::SkirmishKey) header.SetObjectivesPicture("icon-ship");
     header.SetAssistsColumnVisibility(ShowsColumn(gamemodeKey, "assists"));
     header.ShowFirstKill(referee.HasFirstKiller());
 

@@ -21,6 +21,7 @@ public:
     void SetObjectivesColumnVisibility(bool visible) { objectivesIcon->SetActive(visible); }
     void SetAssistsColumnVisibility(bool visible) { assistsIcon->SetActive(visible); }
     void ShowFirstKill(bool visible) { firstKillIcon->SetActive(visible); }
+    void SetObjectivesPicture(const Engine::Sprite& picture);
     void Describe(Engine::Fields& fields) override;
 
 private:

@@ -78,6 +78,22 @@ TEST_F(ChaseCameraTest, ZoomsEquallyFastAtLowFrameRates) {
     EXPECT_NEAR(views[2], views[0], 1);
 }
 
+/// Automatic fire shoots many short bursts. A view that zooms in and out with each makes some players sick.
+TEST_F(ChaseCameraTest, ZoomsWhileTheTriggerIsHeldButHardlyInShortBursts) {
+    AddCamera();
+    arena.Tick(200);
+    const float wide = camera->fieldOfView;
+    bool& shooting = jet.Get<InputComponent>()->buffer.shooting;
+    shooting = true;
+    arena.Tick(8);
+    shooting = false;
+    arena.Tick(8);
+    EXPECT_GT(camera->fieldOfView, wide - 4);
+    shooting = true;
+    arena.Tick(80);
+    EXPECT_LT(camera->fieldOfView, wide - 10);
+}
+
 TEST_F(ChaseCameraTest, StaysAboveTheGroundWhenTheJetClimbs) {
     AddCamera();
     arena.clock->SetPause(true);

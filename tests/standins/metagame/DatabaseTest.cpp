@@ -215,7 +215,8 @@ TEST_P(DatabaseWithEachJournal, KeepsEveryChangeIfThePowerIsCut) {
     }
     running.reset();
     for (size_t i = 0; i < cuts.size(); ++i) {
-        Database database(cuts[i] / "accounts.sqlite", GetParam());
+        // The file of a player whose last game was an earlier version also has a write-ahead log.
+        Database database(cuts[i] / "accounts.sqlite");
         auto rows = database.Run("SELECT count(*) FROM device");
         EXPECT_TRUE(rows.Next() && rows.Number(0) == int64_t(i + 1)) << "after change " << i + 1;
     }

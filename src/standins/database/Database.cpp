@@ -149,6 +149,7 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
         CheckSqlite(database, sqlite3_db_config(database, option, 0, nullptr));
     }
     ChooseJournal(database, damage);
+    canBeReplaced = damage == Damage::StartAnew;
     SetPatience(std::chrono::seconds(5));
     // A damaged file must stay as it is. Perhaps only the log beside it belongs to another file.
     sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, damage == Damage::Refuse, nullptr);
@@ -205,6 +206,9 @@ sqlite3_stmt* Database::Prepare(const char* sql) {
 }
 
 Database::Rows Database::Begin(sqlite3_stmt* statement) {
+    // SQLite keeps parts of the file in memory and uses them as long as the file has the same number of changes. If a
+    // copy with the same number has replaced the file, the next change would mix the two.
+    if (canBeReplaced && sqlite3_get_autocommit(database)) sqlite3_db_release_memory(database);
     if (sqlite3_column_count(statement) == 0) {
         const int result = sqlite3_step(statement);
         sqlite3_reset(statement);

@@ -110,6 +110,8 @@ private:
     static void Bind(sqlite3_stmt* statement, int position, int64_t value);
 
     sqlite3* database = nullptr;
+    /// True if players may replace the file by a copy while it is open.
+    bool canBeReplaced = false;
     std::map<std::string_view, sqlite3_stmt*> statements;
 };
 

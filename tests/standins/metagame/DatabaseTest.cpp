@@ -159,7 +159,6 @@ TEST(Database, DoesNotTakeDamageForAFullDisk) {
     const std::string text(3000, 'x');
     for (int i = 0; i < 100; ++i) Database(file).Run("INSERT INTO chat(room, payload) VALUES('', ?)", text);
     Database database(file);
-    database.Run("PRAGMA shrink_memory");
     std::fstream pages(file, std::ios::in | std::ios::out | std::ios::binary);
     pages.seekp(std::streamoff(std::filesystem::file_size(file) / 2));
     pages << std::string(20'000, '?') << std::flush;
@@ -215,7 +214,8 @@ TEST_P(DatabaseWithEachJournal, KeepsEveryChangeIfThePowerIsCut) {
     }
     running.reset();
     for (size_t i = 0; i < cuts.size(); ++i) {
-        Database database(cuts[i] / "accounts.sqlite", GetParam());
+        // The file of a player whose last game was an earlier version also has a write-ahead log.
+        Database database(cuts[i] / "accounts.sqlite");
         auto rows = database.Run("SELECT count(*) FROM device");
         EXPECT_TRUE(rows.Next() && rows.Number(0) == int64_t(i + 1)) << "after change " << i + 1;
     }
@@ -225,7 +225,6 @@ TEST_P(DatabaseWithEachJournal, KeepsEveryChangeIfThePowerIsCut) {
 TEST(Database, KeepsACopyWholeThatReplacesTheFile) {
     const Support::TemporaryFolder folder;
     const std::filesystem::path file = folder / "accounts.sqlite", copy = folder / "copy.sqlite";
-    // Each file has another number of changes, or SQLite would take them for the same one.
     const auto fill = [](Database& database, const char* player, int changes) {
         for (int i = 0; i < changes; ++i) {
             database.Run("INSERT INTO device(player, token) VALUES(?, ?)", player,
@@ -246,8 +245,8 @@ TEST(Database, KeepsACopyWholeThatReplacesTheFile) {
         Database other(copy);
         fill(other, "ben", 20);
         Database open(file);
-        fill(open, "ann", 10);
-        replace();  // the other game is open, too
+        fill(open, "ann", 20);  // as many changes as in the copy, so SQLite can't tell the files apart
+        replace();              // the other game is open, too
         fill(open, "ann", 1);
     }
     expectCopyAnd(1);

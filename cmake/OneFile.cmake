@@ -9,7 +9,7 @@ function(stratolance_one_file program)
     cmake_parse_arguments(ARG "" "" "LIBRARIES" ${ARGN})
     set_target_properties(${program} PROPERTIES OUTSIDE_LIBRARIES "${ARG_LIBRARIES}")
     # Deferred until all modules have been defined.
-    cmake_language(EVAL CODE "cmake_language(DEFER DIRECTORY [[${CMAKE_SOURCE_DIR}]] CALL stratolance_join ${program})")
+    cmake_language(EVAL CODE "cmake_language(DEFER DIRECTORY [[${PROJECT_SOURCE_DIR}]] CALL stratolance_join ${program})")
 endfunction()
 
 function(stratolance_join program)

@@ -5,7 +5,7 @@
 # protoc's own C++ code.
 find_package(Protobuf REQUIRED)
 
-add_executable(protocol_plugin ${CMAKE_SOURCE_DIR}/cmake/ProtocolPlugin.cpp)
+add_executable(protocol_plugin ${PROJECT_SOURCE_DIR}/cmake/ProtocolPlugin.cpp)
 set_target_properties(protocol_plugin PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR})
 target_compile_options(protocol_plugin PRIVATE -fno-sanitize=all)
 target_link_options(protocol_plugin PRIVATE -fno-sanitize=all)
@@ -16,18 +16,18 @@ function(stratolance_messages target)
     # protoc lists what a file imports, but doesn't escape spaces. Then Ninja can't read the list and builds everything again
     # each time. So protoc gets a path without the names of the player's folders.
     file(MAKE_DIRECTORY ${out})
-    file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src ${out}/schemas RESULT problem SYMBOLIC)
+    file(CREATE_LINK ${PROJECT_SOURCE_DIR}/src ${out}/schemas RESULT problem SYMBOLIC)
     set(schemaFolder ${target}/schemas)
     if(problem)  # some drives have no links
         # The build folder may itself be a link to another place.
         file(REAL_PATH ${CMAKE_CURRENT_BINARY_DIR} here)
-        file(REAL_PATH ${CMAKE_SOURCE_DIR}/src there)
+        file(REAL_PATH ${PROJECT_SOURCE_DIR}/src there)
         file(RELATIVE_PATH schemaFolder ${here} ${there})
     endif()
     set(batchSize 24)  # Files per compilation. Parsing the headers of protobuf takes most of the time.
     foreach(folder IN LISTS ARGN)
-        file(GLOB_RECURSE schemas CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/src
-            ${CMAKE_SOURCE_DIR}/src/${folder}/[!.]*.proto)
+        file(GLOB_RECURSE schemas CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR}/src
+            ${PROJECT_SOURCE_DIR}/src/${folder}/[!.]*.proto)
         set(batch 0)
         while(schemas)
             list(SUBLIST schemas 0 ${batchSize} members)
@@ -40,7 +40,7 @@ function(stratolance_messages target)
                     OUTPUT ${out}/${base}.cc ${out}/${base}.h
                     COMMAND protobuf::protoc --plugin=protoc-gen-messages=$<TARGET_FILE:protocol_plugin>
                         --messages_out=${target} --dependency_out=${target}/${base}.d -I ${schemaFolder} ${schema}
-                    DEPENDS protocol_plugin ${CMAKE_SOURCE_DIR}/src/${schema}
+                    DEPENDS protocol_plugin ${PROJECT_SOURCE_DIR}/src/${schema}
                     DEPFILE ${out}/${base}.d VERBATIM
                     COMMENT "Generating ${base}.h")
                 list(APPEND generated ${out}/${base}.cc ${out}/${base}.h)

@@ -19,11 +19,11 @@ if(CCACHE)
     # saved meanwhile. Otherwise it could store what was compiled from the new text as the result of the old one, for
     # all work trees.
     set(ccacheCommand env CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
-    if(NOT CMAKE_SOURCE_DIR MATCHES "[ #$]")
+    if(NOT PROJECT_SOURCE_DIR MATCHES "[ #$]")
         # These settings let several work trees share one cache. They don't suit folders such as "stratolance (1)": ccache
         # keeps lists of headers, and can't shorten their paths if the compiler has escaped them. Once the folder is
         # renamed, the lists name files that are gone, so Ninja would build everything again each time.
-        list(INSERT ccacheCommand 1 CCACHE_BASEDIR=${CMAKE_SOURCE_DIR})
+        list(INSERT ccacheCommand 1 CCACHE_BASEDIR=${PROJECT_SOURCE_DIR})
         # Debug information names the build folder. With another tree's objects, debuggers would show that tree's sources
         # and ignore breakpoints, so only builds that aren't made for a debugger share them.
         if(CMAKE_CXX_FLAGS MATCHES "-g1")
@@ -103,20 +103,20 @@ if(STRATOLANCE_BENCH)
 endif()
 
 # Precompiled standard headers that almost every file needs.
-add_library(precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
+add_library(precompiled OBJECT ${PROJECT_SOURCE_DIR}/cmake/Precompiled.cpp)
 target_link_libraries(precompiled PRIVATE fmt::fmt nlohmann_json::nlohmann_json Threads::Threads)
 # With its full path, CMake's own header would name the work tree's folder, and other work trees could share no objects.
-target_include_directories(precompiled PRIVATE ${CMAKE_SOURCE_DIR})
+target_include_directories(precompiled PRIVATE ${PROJECT_SOURCE_DIR})
 target_precompile_headers(precompiled PRIVATE <cmake/Precompiled.h>)
 if(NOT CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     # Clang writes the name of the build folder into the precompiled header, and needs that folder whenever it reads the
     # file. So work trees can't share one. ccache compares this preprocessed text instead. It is made first: if a
     # header is saved before the precompiled one is made, text and header differ, and no other build gets the results.
     set_target_properties(precompiled PROPERTIES CXX_COMPILER_LAUNCHER "")
-    set(compiled ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch)
+    set(compiled ${PROJECT_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch)
     add_custom_command(OUTPUT ${compiled}.sum DEPFILE ${compiled}.sum.d VERBATIM
         COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 -E -P -MD -MF ${compiled}.sum.d -MQ ${compiled}.sum -o ${compiled}.sum
-            ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)
+            ${PROJECT_SOURCE_DIR}/cmake/Precompiled.h)
     add_custom_target(precompiled_text DEPENDS ${compiled}.sum)
     add_dependencies(precompiled precompiled_text)
 endif()

@@ -58,6 +58,17 @@ TEST(DataFolder, CountsFromThePlayersFolderUnlessEarlierVersionsCreatedItInTheCh
               0);
 }
 
+TEST(DataFolder, BelongsToOnePlatformServiceOnly) {
+    EXPECT_EQ(RunScript(R"(
+        mkdir other
+        start 'Listening on' platform_services 0
+        timeout 10 platform_services 0 stratolance/other.json
+        [ $? = 1 ] || exit 2
+        start 'Listening on' platform_services 0 other/platform_services.json
+    )"),
+              0);
+}
+
 TEST(DataFolder, CanBeginWithTheHomeFolderInIcons) {
     EXPECT_EQ(RunScript(R"(
         mkdir -p home '~/made'

@@ -88,6 +88,23 @@ TEST(ServerRound, GameAndServerTakeTheConfiguredPrice) {
     EXPECT_EQ(PlayedGame(world, server).Balance(), balance);
 }
 
+/// An operator may add an aircraft of a tier for which there are no missiles.
+TEST(ServerRound, PlayersAboveTheLastTierGetMissilesOfTheLastTier) {
+    Support::ChangedContent content;
+    content.Change("server/new-player.json", [](Engine::Json& player) { player["tier"] = 5; });
+    Engine::World world{{.content = content.folder}};
+    LocalServer server({.content = content.folder});
+    std::string balance;
+    {
+        PlayedGame game(world, server);
+        game.requestors.purchase->DirectPurchase("consumable.missile.missile_fast", game.Success(), game.failure);
+        game.Finish();
+        EXPECT_EQ(game.caches.consumables->GetAmount("missile_fast_4"), 10);
+        balance = game.Balance();
+    }
+    EXPECT_EQ(PlayedGame(world, server).Balance(), balance);
+}
+
 /// On a slow line, players do the next thing before the server has answered.
 TEST(ServerRound, LateAnswersKeepWhatThePlayerHasDoneMeanwhile) {
     Engine::World world{{.content = "content"}};

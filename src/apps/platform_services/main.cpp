@@ -34,11 +34,16 @@ int main(int argc, char** argv) {
         const auto port = arguments.empty() ? uint16_t(9100) : Engine::NumberArgument<uint16_t>(arguments[0], "PORT");
         std::signal(SIGINT, [](int) { ending = 1; });
         std::signal(SIGTERM, [](int) { ending = 1; });
+        const std::filesystem::path file = arguments.size() > 1
+                                               ? std::filesystem::path(arguments[1])
+                                               : Engine::UserDataFolder("stratolance") / "platform_services.json";
+        // Friends, clans and others are in files beside this one, whatever its name. The game claims the folder itself.
+        if (!Engine::ClaimFolder(file.parent_path() / "platform_services.lock")) {
+            throw std::runtime_error(
+                "platform_services is running already. Another one needs a FILE in a folder of its own");
+        }
         Engine::World world;
-        const Stratolance::LocalServices services(
-            arguments.size() > 1 ? std::filesystem::path(arguments[1])
-                                 : Engine::UserDataFolder("stratolance") / "platform_services.json",
-            port);
+        const Stratolance::LocalServices services(file, port);
         std::printf("Listening on %s\n", services.Url().c_str());
         std::fflush(stdout);
         while (!ending) {

@@ -71,14 +71,24 @@ SoundSamples ReadOrMake(const std::filesystem::path& file, const Make& make) {
     return sound;
 }
 
+/// Reads a content file and logs mistakes, such as misspelt settings.
 template <class T>
 OrderedMap<std::string, T> ReadContent(const char* path) {
     OrderedMap<std::string, T> values;
     if (!TemplateExists(path)) return values;
-    try {
-        ReadJson(ContentJson(path), values);
-    } catch (const JsonError& error) {
-        Log(LogLevel::Error, std::string(path) + ".json: " + error.what());
+    std::string mistake;
+    // Strict reading ends at the first mistake. The second attempt ignores unknown settings, so that they don't silence
+    // the rest of the file.
+    for (const bool strict : {true, false}) {
+        try {
+            values.clear();
+            ReadJson(ContentJson(path), values, {.strict = strict});
+            break;
+        } catch (const JsonError& error) {
+            if (mistake == error.what()) break;
+            mistake = error.what();
+            Log(LogLevel::Error, std::string(path) + ".json: " + mistake);
+        }
     }
     return values;
 }

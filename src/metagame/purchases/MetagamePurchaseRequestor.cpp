@@ -8,6 +8,7 @@
 #include "data/economy/PurchasableData.h"
 #include "data/economy/StarTierData.h"
 #include "data/items/ConsumableCollection.h"
+#include "data/items/ItemOfTier.h"
 #include "data/items/LootboxData.h"
 #include "data/items/LootboxUtils.h"
 #include "data/items/UpgradeInfo.h"
@@ -102,7 +103,8 @@ void MetagamePurchaseRequestor::DirectPurchase(const std::string& productId, OnS
 void MetagamePurchaseRequestor::ReceiveProduct(const Product& product, int tier) {
     Reward reward = product.reward;
     RewardConsumable* pack = reward.consumables.size() == 1 ? &reward.consumables.front() : nullptr;
-    const Consumable* item = pack ? collections.consumables.GetByIdAndTryWithTier(pack->itemId, tier) : nullptr;
+    const Consumable* item = pack ? collections.consumables.GetById(pack->itemId) : nullptr;
+    if (pack && !item) item = collections.consumables.GetById(ItemOfTier(configs.Consumables(), pack->itemId, tier));
     ConsumableType type = item ? item->consumableDisplayInfo->Type() : ConsumableType::None;
 
     const char* reason = "genericPurchase";

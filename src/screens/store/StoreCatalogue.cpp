@@ -11,6 +11,7 @@
 #include "data/economy/StoreItemMetadata.h"
 #include "data/events/EventsData.h"
 #include "data/game/DivAduzData.h"
+#include "data/items/ItemOfTier.h"
 #include "data/items/LootboxData.h"
 #include "data/items/LootboxUtils.h"
 #include "data/items/Rarity.h"
@@ -330,7 +331,8 @@ private:
         const ConsumableDisplayInfo* info = services.collections.consumables.GetConsumableDisplayInfoById(sold.itemId);
         if (!info) return SoldOut();
         const int tier = services.caches.player->Tier();
-        const int owned = services.caches.consumables->GetAmount(Consumable::AddTierToId(sold.itemId, tier));
+        const int owned =
+            services.caches.consumables->GetAmount(ItemOfTier(services.configs.Consumables(), sold.itemId, tier));
         const bool missile = info->Type() == ConsumableType::Missile;
         const char* kind = missile ? Consumable::MissileType : Consumable::CountermeasureType;
         const int* limit = services.configs.Purchasables().Limits().consumables.Find(kind);

@@ -12,7 +12,8 @@ namespace Stratolance {
 /// between. Create it before the platform.
 class LocalBilling : public Engine::Object {
 public:
-    /// Asks the player a yes-or-no question. Returns true if they agree.
+    /// Asks the player a yes-or-no question. Returns true if they agree. Complete the task even if the player can't
+    /// answer any more: until then, a purchase waits, and World::OnFocus reports that the game has no focus.
     using Question = std::function<Engine::Task<bool>(std::string title, std::string message)>;
     /// If the server's address is empty, the one in LocalBillingData is used. If that is empty too, the device has no
     /// store. Without a question of your own, a dialog appears, which needs a window.

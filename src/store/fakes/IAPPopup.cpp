@@ -13,11 +13,22 @@ const Engine::RegisterComponents<IAPPopup> registered;
 Engine::Task<bool> IAPPopup::Confirm(const std::string& productName, const std::string& productPrice,
                                      const Question& ask) {
     using Dravo::LocalizationManager;
-    if (!LocalizationManager::ContainsKey("iapConfirmMessage")) {  // other games have their own texts
-        return ask("Confirm your purchase", "Do you want to buy " + productName + " for " + productPrice + "?");
-    }
-    return ask(LocalizationManager::GetLocalizedString("iapConfirmTitle"),
-               LocalizationManager::GetLocalizedString("iapConfirmMessage", productName, productPrice));
+    const bool hasTexts = LocalizationManager::ContainsKey("iapConfirmMessage");  // other games have their own
+    const Engine::Task<bool> answer =
+        hasTexts ? ask(LocalizationManager::GetLocalizedString("iapConfirmTitle"),
+                       LocalizationManager::GetLocalizedString("iapConfirmMessage", productName, productPrice))
+                 : ask("Confirm your purchase", "Do you want to buy " + productName + " for " + productPrice + "?");
+    // The phone's own payment page would also take the focus, and keep it while the player looks at other windows.
+    Engine::Event<bool>& focus = Engine::World::Current().OnFocus;
+    focus(false);
+    const auto focusReturns = std::make_shared<Engine::Subscription>(focus.Subscribe([&focus](bool isBack) {
+        if (isBack) focus(false);
+    }));
+    answer.Then([&focus, focusReturns] {
+        focusReturns->Reset();
+        focus(true);
+    });
+    return answer;
 }
 
 Engine::Task<bool> IAPPopup::Ask(std::string title, std::string message) {
@@ -28,20 +39,12 @@ Engine::Task<bool> IAPPopup::Ask(std::string title, std::string message) {
     popup.titleText->SetText(title);
     popup.messageText->SetText(message);
     popup.Owner().SetActive(true);
-    // The phone's own payment page would also take the focus, and keep it while the player looks at other windows.
-    Engine::Event<bool>& focus = Engine::World::Current().OnFocus;
-    focus(false);
-    popup.focusReturns = focus.Subscribe([&focus](bool isBack) {
-        if (isBack) focus(false);
-    });
     return popup.answer.GetTask();
 }
 
 void IAPPopup::Answer(bool yes) {
     answer.Complete(yes);
     Owner().Destroy();
-    focusReturns.Reset();
-    GetWorld().OnFocus(true);
 }
 
 void IAPPopup::Describe(Engine::Fields& fields) {

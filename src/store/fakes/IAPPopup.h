@@ -11,7 +11,8 @@ public:
     /// Shows the dialog with any yes-or-no question. Returns true if the player agrees.
     static Engine::Task<bool> Ask(std::string title, std::string message);
     using Question = std::function<Engine::Task<bool>(std::string title, std::string message)>;
-    /// Asks the player to confirm a payment. Programs without a window ask in their own way.
+    /// Asks the player to confirm a payment. Programs without a window ask in their own way. Until the player answers,
+    /// the game has no focus, as if the phone's payment page covered it.
     static Engine::Task<bool> Confirm(const std::string& productName, const std::string& productPrice,
                                       const Question& ask = Ask);
 
@@ -28,7 +29,6 @@ private:
     Engine::Ref<Engine::Text> titleText, messageText;
     Engine::Ref<Engine::Button> noButton, yesButton;
     Engine::Subscriptions clicks;
-    Engine::Subscription focusReturns;
     Engine::TaskSource<bool> answer;
 };
 

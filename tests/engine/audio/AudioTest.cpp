@@ -9,12 +9,15 @@
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundMap.h"
 #include "engine/audio/SoundStore.h"
+#include "engine/base/Files.h"
 #include "engine/world/World.h"
 #include "support/Await.h"
 #include "support/LogLines.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -464,7 +467,6 @@ TEST(SoundMap, RefersOnlyToExistingSounds) {
     auto& log = Support::LogLines::Of(world);
     SoundMap map = SoundMap::Load();
     SoundStore store(world);
-    EXPECT_THAT(log.Take(), IsEmpty());
     std::vector<std::string> missing;
     auto check = [&](bool there, const std::string& name) {
         if (!there) missing.push_back(name);
@@ -490,6 +492,19 @@ TEST(SoundMap, RefersOnlyToExistingSounds) {
     }
     EXPECT_THAT(missing, IsEmpty());
     EXPECT_GT(map.events.size(), 150u);
+    EXPECT_THAT(log.Take(), IsEmpty());
+}
+
+TEST(SoundStore, ReportsAMisspeltSettingAndKeepsTheOtherSounds) {
+    const Support::TemporaryFolder content;
+    std::filesystem::create_directories(content / "audio");
+    ReplaceFile(content / "audio/Recordings.json", R"({"first": {"secnds": 2}, "second": {"seconds": 3}})");
+    ReplaceFile(content / "audio/Speakers.json", R"({"tower": {"pich": 165, "lines": {"miss": "Missed."}}})");
+    World world{{.content = content}};
+    auto& log = Support::LogLines::Of(world);
+    SoundStore store(world);
+    for (const char* name : {"first", "second", "tower/miss"}) EXPECT_TRUE(store.Find(name)) << name;
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("secnds"), HasSubstr("pich")));
 }
 
 /// A laptop's loudspeakers hardly play frequencies below 300 Hz.

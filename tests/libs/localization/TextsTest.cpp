@@ -45,6 +45,7 @@ TEST(Texts, ExistInAllLanguagesWithTheSamePlaceholdersAndTags) {
             std::string problem;
             Engine::FormatList(text, arguments, Engine::NumberCulture::Invariant(), &problem);
             EXPECT_EQ(problem, "") << language.id << " " << key;
+            EXPECT_EQ(text.find('\\'), text.npos) << language.id << " " << key << " shows players a backslash";
             const std::string* original = english.Find(key);
             if (!original) {
                 ADD_FAILURE() << key << " of " << language.id << " has no English text";

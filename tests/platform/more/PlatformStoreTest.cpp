@@ -216,6 +216,20 @@ TEST_F(PlatformStoreTest, DeliversOnceIfThePaymentArrivesLater) {
     game.ExpectAgreement();
 }
 
+TEST_F(PlatformStoreTest, ReportsThatThePlayerMayHavePaidIfThePhonesStoreNeverAnswers) {
+    StoreGame game(services, player);
+    game.buyer = StoreGame::Buyer::Hesitates;
+    const auto buying = game.StartBuying("gems");
+    game.RunUntil([&] { return game.IsAskedToPay("sku.gems"); });
+    game.world.RunFor(60);
+    EXPECT_EQ(game.CodeOf(buying), "PurchaseFailed");
+    EXPECT_TRUE(Store::Errors::WasPaid(*buying.Result().error));
+    game.Pay("sku.gems");
+    game.Refresh();
+    game.ExpectAgreement();
+    EXPECT_EQ(game.Owned("gems"), 150);
+}
+
 /// A catalogue requested before the purchase still contains the old stock.
 TEST_F(PlatformStoreTest, NeverShowsSoldOutProductsAsAvailable) {
     for (const char* product : {"decal", "medal"}) {

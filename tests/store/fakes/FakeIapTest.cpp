@@ -83,9 +83,25 @@ TEST_F(FakeIapTest, AsksInEnglishIfTheGameHasNoTextForTheQuestion) {
     std::string asked;
     IAPPopup::Confirm("50 gems", "$1.99", [&](const std::string& title, const std::string& message) {
         asked = title + ": " + message;
-        return Engine::Task<bool>();
+        return Engine::TaskSource<bool>().GetTask();
     });
     EXPECT_EQ(asked, "Confirm your purchase: Do you want to buy 50 gems for $1.99?");
+}
+
+/// Otherwise the purchase would be given up while the player thinks.
+TEST_F(FakeIapTest, KeepsTheFocusUntilThePlayerAnswersTheGamesOwnQuestion) {
+    bool isInGame = true;
+    subscriptions += world.OnFocus.Subscribe([&](bool focus) { isInGame = focus; });
+    const Engine::TaskSource<bool> answer;
+    const auto ask = [&](const std::string&, const std::string&) { return answer.GetTask(); };
+    const auto confirmed = IAPPopup::Confirm("50 gems", "$1.99", ask);
+    EXPECT_FALSE(isInGame);
+    for (const bool focus : {false, true}) world.OnFocus(focus);  // The player looks at another window.
+    EXPECT_FALSE(isInGame);
+    answer.Complete(true);
+    world.RunFor(0.1);
+    EXPECT_TRUE(confirmed.Result());
+    EXPECT_TRUE(isInGame);
 }
 
 }  // namespace

@@ -85,7 +85,8 @@ Engine::Task<> PurchaseIapProvider::AskBilling(IapOrder order, Platform::Purchas
         completion.Complete(StoreReply<IapOrder>{order, {}});
     } else {
         auto failed = PurchaseFailure(reply.error->reason.empty() ? reply.error->ToString() : reply.error->reason);
-        if (reply.error->error == PurchaseErrorType::PurchasePending) {
+        const PurchaseErrorType type = reply.error->error;
+        if (type == PurchaseErrorType::PurchasePending || type == PurchaseErrorType::NoAnswer) {
             failed.error->Metadata[Errors::Unconfirmed] = "payment";
         }
         store.Analytics.IapFailed({order.ProductId, order.Sku}, "", *failed.error);

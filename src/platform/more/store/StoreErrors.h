@@ -27,8 +27,9 @@ inline const Error PurchaseFailed{"PurchaseFailed", "Purchase has failed"};
 /// Name of a metadata entry. It is set if the phone's store hasn't confirmed the payment yet.
 inline constexpr const char* Unconfirmed = "Unconfirmed";
 
-/// True if the player has paid with real money although the purchase failed. They already have the product or get it
-/// from ClaimPendingOrders, so don't ask them to pay again.
+/// True if the player has paid with real money although the purchase failed, or if the phone's store hasn't answered,
+/// so that they may have paid. They already have what they paid for or get it from ClaimPendingOrders, so don't ask
+/// them to pay again.
 inline bool WasPaid(const Error& error) {
     return error.Metadata.contains("TransactionID") || error.Metadata.contains(Unconfirmed);
 }

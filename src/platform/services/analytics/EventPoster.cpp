@@ -108,7 +108,13 @@ Engine::Task<bool> EventPoster::PostBundle() {
     constexpr int BadRequest = 400, TooLarge = 413;
     const bool isRefused = response.status == BadRequest || response.status == TooLarge;
     if (isRefused) Engine::Log(Engine::LogLevel::Warning, "The analytics server refuses events: " + response.error);
-    if (!response.Ok() && !isRefused) co_return false;
+    if (!response.Ok() && !isRefused) {
+        if (!std::exchange(hasWarned, true)) {
+            Engine::Log(Engine::LogLevel::Warning, "Can't send events to " + url + ": " + response.error);
+        }
+        co_return false;
+    }
+    hasWarned = false;
     // If the queue was full, some of these events may have been dropped meanwhile.
     const auto found = std::ranges::find(waiting, last);
     if (found != waiting.end()) Drop(size_t(found - waiting.begin()) + 1);

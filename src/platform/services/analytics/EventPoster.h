@@ -63,6 +63,8 @@ private:
     /// Number of waiting events that are in the file. Empty if the file doesn't exist or contains others, too.
     std::optional<size_t> kept;
     bool isPosting = false, willKeep = false;
+    /// True if the log already says that the server can't be reached.
+    bool hasWarned = false;
     Engine::Subscription paused;
 };
 

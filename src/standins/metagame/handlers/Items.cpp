@@ -39,8 +39,7 @@ protos::Response DirectPurchase(Request& request, const protos::DirectPurchaseAr
     if (reward.consumables.size() == 1) {
         const ConsumablesData& items = request.content.configs.Consumables();
         std::string& id = reward.consumables[0].itemId;
-        const std::string tiered = Consumable::AddTierToId(id, player.Tier());
-        if (!items.GetById(id) && items.GetById(tiered)) id = tiered;
+        if (!items.GetById(id)) id = player.ItemOfOwnTier(id);
         const ConsumableConfig* item = items.GetById(id);
         const int* limit = item ? request.content.configs.Purchasables().Limits().consumables.Find(
                                       Engine::EnumName(item->ConsumableType()))

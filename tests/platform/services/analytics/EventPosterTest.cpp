@@ -7,16 +7,19 @@
 #include "engine/base/Files.h"
 #include "engine/net/HttpListener.h"
 #include "support/Await.h"
+#include "support/LogLines.h"
 
 using namespace Harrowen::Platform;
+using testing::AllOf;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
 
 struct EventPosterTest : testing::Test {
     Engine::World world;
-    int status = 200;
+    int status = 200, refused = 0;
     std::vector<std::string> taken;
     std::set<std::string> known;
     Engine::HttpListener service{"127.0.0.1", 0, [this](const Engine::HttpCall& call) {
@@ -29,6 +32,8 @@ struct EventPosterTest : testing::Test {
                                              taken.push_back(event["header"]["DravoPlayerId"].get<std::string>() + " " +
                                                              event["event"].get<std::string>());
                                          }
+                                     } else {
+                                         ++refused;
                                      }
                                      return Engine::HttpAnswer{.status = status, .body = "{}"};
                                  }};
@@ -71,6 +76,26 @@ TEST_F(EventPosterTest, SendsNothingWithoutEncryptionToOtherMachines) {
     EXPECT_TRUE(accepts("Https://events.test"));
     EXPECT_TRUE(accepts("HTTP://localhost:1"));
     EXPECT_FALSE(accepts("http://events.test"));
+}
+
+TEST_F(EventPosterTest, WarnsOnceUntilTheServiceWorksAgain) {
+    auto& log = Support::LogLines::Of(world);
+    Start();
+    for (const size_t sent : {1, 2}) {
+        const auto runUntil = [&](auto condition) {
+            Support::RunUntil(world, [&] {
+                world.RunFor(1);
+                return condition();
+            });
+        };
+        status = 404;
+        refused = 0;
+        poster->LogEvent("Event", {}, false);
+        runUntil([&] { return refused > 2; });
+        EXPECT_THAT(log.Take(), ElementsAre(AllOf(HasSubstr("http://127.0.0.1"), HasSubstr("404"))));
+        status = 200;
+        runUntil([&] { return taken.size() == sent; });
+    }
 }
 
 /// Sessions may be short, so the poster doesn't wait for its next interval.

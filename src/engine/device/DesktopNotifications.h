@@ -84,6 +84,8 @@ private:
         void Describe(Fields& f) { f("lastId", lastId)("notifications", notifications); }
     };
     void Load();
+    /// Drops notifications that became due while the program couldn't show them, except for the newest.
+    void DropMissed();
     void Update();
     void ShowDue();
     void Show(DesktopNotification& notification);
@@ -99,7 +101,8 @@ private:
     const std::filesystem::path file;
     Kept kept;
     bool isChanged = false;
-    /// Ids of notifications that became due while the program wasn't running.
+    DateTime lastUpdate;
+    /// Ids of notifications that became due while the program wasn't running or the computer slept.
     std::vector<int> missed;
     /// True once the desktop has refused a notification.
     bool wasRefused = false;

@@ -170,8 +170,8 @@ private:
         const std::string reason = NativeWindow::Reason();
         // SDL's messages have no letters but those of English.
         const char* message =
-            "This game needs OpenGL 4.5, which neither your graphics card nor the software driver has. If the card's "
-            "driver was just updated, restart the computer.";
+            "This game needs OpenGL 4.5, which neither your graphics card nor the software driver has.\n"
+            "If the card's driver was just updated, restart the computer.";
         if (!options.unseen) {
             SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, options.title.c_str(), message, nullptr);
         }

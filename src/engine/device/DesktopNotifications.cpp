@@ -105,7 +105,7 @@ void DesktopNotifications::Load() {
 }
 
 void DesktopNotifications::DropMissed() {
-    const DateTime now = lastUpdate = world.Time().UtcNow();
+    const DateTime now = world.Time().UtcNow();
     missed.clear();
     auto& all = kept.notifications;
     std::ranges::stable_sort(all, {}, &DesktopNotification::fireTime);
@@ -198,11 +198,10 @@ const DesktopNotification* DesktopNotifications::Find(int id) const {
 
 void DesktopNotifications::Update() {
     const DateTime now = world.Time().UtcNow();
-    if (now - lastUpdate > TimeSpan::FromMinutes(1)) {  // the computer has slept
+    if (now - std::exchange(lastUpdate, now) > TimeSpan::FromMinutes(1)) {  // the computer has slept
         DropMissed();
         isChanged = true;
     }
-    lastUpdate = now;
     ShowDue();
     if (bus) {
         for (const auto& message : bus->Receive()) Take(*message);

@@ -101,7 +101,12 @@ void DesktopNotifications::Load() {
         std::filesystem::rename(file, aside, ignored);
         Log(LogLevel::Warning, "Can't read the scheduled notifications. The file was renamed to " + aside);
     }
+    DropMissed();
+}
+
+void DesktopNotifications::DropMissed() {
     const DateTime now = world.Time().UtcNow();
+    missed.clear();
     auto& all = kept.notifications;
     std::ranges::stable_sort(all, {}, &DesktopNotification::fireTime);
     const auto isLate = [now](const DesktopNotification& one) {
@@ -192,6 +197,11 @@ const DesktopNotification* DesktopNotifications::Find(int id) const {
 }
 
 void DesktopNotifications::Update() {
+    const DateTime now = world.Time().UtcNow();
+    if (now - std::exchange(lastUpdate, now) > TimeSpan::FromMinutes(1)) {  // the computer has slept
+        DropMissed();
+        isChanged = true;
+    }
     ShowDue();
     if (bus) {
         for (const auto& message : bus->Receive()) Take(*message);

@@ -35,8 +35,9 @@ struct DesktopNotification {
 };
 
 /// Schedules notifications on the player's desktop. If one becomes due while the program isn't running, or while no
-/// desktop is available, it is shown at the next start with a desktop. Clicking a notification brings the window to the
-/// front. Notifications are stored in "notifications.json" in the data folder. Main thread only.
+/// desktop is available, it is shown at the next start with a desktop. If one becomes due while the computer sleeps, it
+/// is shown when the computer wakes up. If many were missed, only the newest are shown. Clicking a notification brings
+/// the window to the front. Notifications are stored in "notifications.json" in the data folder. Main thread only.
 class DesktopNotifications final : public Object {
 public:
     /// Pass true if the system started the program just to remind the player. Then the newest notification with
@@ -84,6 +85,8 @@ private:
         void Describe(Fields& f) { f("lastId", lastId)("notifications", notifications); }
     };
     void Load();
+    /// Drops notifications that became due while the program couldn't show them, except for the newest.
+    void DropMissed();
     void Update();
     void ShowDue();
     void Show(DesktopNotification& notification);
@@ -99,7 +102,8 @@ private:
     const std::filesystem::path file;
     Kept kept;
     bool isChanged = false;
-    /// Ids of notifications that became due while the program wasn't running.
+    DateTime lastUpdate = world.Time().UtcNow();
+    /// Ids of notifications that became due while the program wasn't running or the computer slept.
     std::vector<int> missed;
     /// True once the desktop has refused a notification.
     bool wasRefused = false;

@@ -320,7 +320,8 @@ void HardwareInput::HandleKey(const SDL_Event& event, const std::optional<RawPre
     const SDL_Keysym& pressed = event.key.keysym;
     // On some systems, AltGr also reports Ctrl.
     holdsControl = (pressed.mod & KMOD_CTRL) && !(pressed.mod & (KMOD_RALT | KMOD_MODE));
-    const std::optional<Key> key = KeyOf(pressed.scancode);
+    // Some players swap Escape and Caps Lock.
+    const std::optional<Key> key = pressed.sym == SDLK_ESCAPE ? Key::Escape : KeyOf(pressed.scancode);
     const bool isDown = event.type == SDL_KEYDOWN;
     const bool isWithheld = isDown && IsAtInputMethod(key, lastAnnounced);
     if (isDown && !isWithheld) keys->NotTaken();

@@ -26,6 +26,7 @@ std::optional<RawPress> RawPressOf(const SDL_Event& event) {
     KeySym symbol = NoSymbol;
     const int length = XLookupString(&press, typed, sizeof typed, &symbol, nullptr);
     raw.isModifier = IsModifierKey(symbol);
+    if (symbol == XK_Escape) raw.key = Key::Escape;  // some players swap it with Caps Lock
     if (!raw.key && length == 1 && typed[0] >= ' ' && typed[0] <= '~') raw.text = typed[0];
     return raw;
 }

@@ -36,7 +36,9 @@ struct NativeWindow {
         if (options.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
         SDL_Rect area{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height};
         if (options.adaptsToScreen) area = AdaptToScreen(area);
-        window = SDL_CreateWindow(options.title.c_str(), area.x, area.y, area.w, area.h, flags);
+        // SDL tries OpenGL here, which fails if the graphics card's driver was updated since the computer started.
+        IgnoreX11Errors(
+            [&] { window = SDL_CreateWindow(options.title.c_str(), area.x, area.y, area.w, area.h, flags); });
         if (!window) {
             std::string reason = Reason();
             SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -157,13 +159,19 @@ private:
     void DrawWithProcessor(const WindowOptions& options) {
         native.reset();
         ::setenv("LIBGL_ALWAYS_SOFTWARE", "1", true);
+        ::setenv("__GLX_VENDOR_LIBRARY_NAME", "mesa", true);  // not the driver of the card's maker
         native = std::make_shared<NativeWindow>(options);
         context = SDL_GL_CreateContext(native->window);
-        if (context) return Log(LogLevel::Warning, "The graphics card has no OpenGL 4.5, so the processor draws.");
+        if (context) {
+            return Log(LogLevel::Warning,
+                       "The graphics card has no OpenGL 4.5, so the processor draws. If the card's driver was just "
+                       "updated, restart the computer.");
+        }
         const std::string reason = NativeWindow::Reason();
         // SDL's messages have no letters but those of English.
         const char* message =
-            "This game needs OpenGL 4.5, which neither your graphics card nor the software driver has.";
+            "This game needs OpenGL 4.5, which neither your graphics card nor the software driver has.\n"
+            "If the card's driver was just updated, restart the computer.";
         if (!options.unseen) {
             SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, options.title.c_str(), message, nullptr);
         }

@@ -72,4 +72,10 @@ bool ActivateX11Window(SDL_Window* window) {
     return true;
 }
 
+void IgnoreX11Errors(const std::function<void()>& during) {
+    const auto usualHandler = XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
+    during();
+    XSetErrorHandler(usualHandler);
+}
+
 }  // namespace Engine

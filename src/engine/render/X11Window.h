@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 struct SDL_Window;
 
 namespace Engine {
@@ -12,5 +14,8 @@ bool IsMouseFree(SDL_Window* window);
 /// Asks the window manager to restore the window and bring it to the front, also from another workspace. Returns false
 /// without X11.
 bool ActivateX11Window(SDL_Window* window);
+
+/// Calls a function. Errors that the X server reports meanwhile don't end the program.
+void IgnoreX11Errors(const std::function<void()>& during);
 
 }  // namespace Engine

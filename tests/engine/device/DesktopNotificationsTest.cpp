@@ -90,6 +90,22 @@ TEST_F(DesktopNotificationsTest, ShowsMissedNotificationsAtTheNextStart) {
     EXPECT_THAT(titles, testing::ElementsAre("3", "4", "5"));
 }
 
+TEST_F(DesktopNotificationsTest, DropsMostOfWhatWasMissedWhileTheComputerSlept) {
+    Run run(*this, Noon);
+    for (int day : {4, 1, 2, 3}) {
+        run.notifications.Schedule({.title = std::to_string(day), .fireTime = Noon.AddDays(day)});
+        run.notifications.Schedule({.title = "Come back!", .fireTime = Noon.AddDays(day), .isOnlyForItsTime = true});
+    }
+    run.notifications.Schedule({.title = "Ends soon!", .fireTime = Noon.AddDays(4), .endTime = Noon.AddDays(5)});
+    run.world.RunFrame(0.01);
+    run.now = Noon.AddDays(6);
+    RunUntilShown(run, 3);
+    for (int frame = 0; frame < 5; ++frame) run.world.RunFrame(0.01);
+    std::vector<std::string> titles;
+    for (const auto& one : desktop.Notifications()) titles.push_back(one.title);
+    EXPECT_THAT(titles, testing::ElementsAre("2", "3", "4"));
+}
+
 TEST_F(DesktopNotificationsTest, ShowsTheLatestReminderWhileTheGameIsClosed) {
     {
         Run run(*this, Noon);

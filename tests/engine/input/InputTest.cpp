@@ -333,6 +333,20 @@ TEST(Input, ShortcutsTypeNoLettersAndInputMethodsComposeText) {
     EXPECT_EQ(heard, "ы@(ありがとうございました)");
 }
 
+TEST(Input, EscapeCanLieOnAnotherKey) {
+    World world;
+    HardwareInput hardware(world);
+    SDL_Event swapped{};
+    swapped.key = {.type = SDL_KEYDOWN, .keysym = {.scancode = SDL_SCANCODE_CAPSLOCK, .sym = SDLK_ESCAPE}};
+    hardware.Handle(swapped);
+    world.RunFrame();
+    EXPECT_TRUE(Input::Current().Held(Key::Escape));
+    swapped.key.type = SDL_KEYUP;
+    hardware.Handle(swapped);
+    world.RunFrame();
+    EXPECT_FALSE(Input::Current().Held(Key::Escape));
+}
+
 // SDL simulates a gamepad, which is connected, used and disconnected.
 TEST(Input, ReadsGamepadsOfTheMachine) {
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");

@@ -27,6 +27,11 @@ TEST(LayoutTest, BreaksWordsIntoLines) {
          "a@0,0 b@18,0 c@33,0"},
         {"begins all lines at the same edge", "<div style='margin: 0 10px'>one two three</div>",
          "one@10,0 two@50,0 three@10,20"},
+        {"begins no line with Chinese signs", "<p>abcdefg 敵機。」全",
+         "abcdefg@0,0 敵@80,0 機@0,20 。」@10,20 全@30,20"},
+        {"begins no line with Japanese small letters", "<p>abcdefg 空戦った",
+         "abcdefg@0,0 空@80,0 戦@0,20 っ@10,20 た@20,20"},
+        {"begins no line with Korean signs", "<p>abcdefg 적기! 적", "abcdefg@0,0 적@80,0 기@0,20 !@10,20 적@30,20"},
         {"shows the beginning of words without room", "<p align=justify style='line-height: 50px'>unbreakable one</p>",
          "unbreakable@0,12.5 one@0,57.5"},
     };

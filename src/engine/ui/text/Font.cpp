@@ -195,7 +195,9 @@ UBiDi* FontStore::Directions() {
 UBreakIterator* FontStore::LineBreaks() {
     if (!lineBreaks) {
         UErrorCode status = U_ZERO_ERROR;
-        lineBreaks.reset(ubrk_open(UBRK_LINE, LocaleOf(language).getName(), nullptr, 0, &status), ubrk_close);
+        icu::Locale locale = LocaleOf(language);
+        locale.setKeywordValue("lb", "strict", status);  // Japanese lines never begin with a small letter
+        lineBreaks.reset(ubrk_open(UBRK_LINE, locale.getName(), nullptr, 0, &status), ubrk_close);
     }
     return lineBreaks.get();
 }

@@ -166,17 +166,44 @@ void CssBox::ParseToWords() {
     }
 }
 
+/// Returns the length of the signs and small letters at the beginning that can't begin a line.
+static size_t SignsBefore(std::string_view text) {
+    size_t end = 0;
+    while (end < text.size()) {
+        const Character next = CharacterAt(text, end);
+        if (!NeverBeginsLine(next.code)) break;
+        end += next.length;
+    }
+    return end;
+}
+
+static bool EndsWithAsian(std::string_view text) {
+    size_t last = text.size();
+    while (last > 0 && (text[--last] & 0xC0) == 0x80) {
+    }
+    return !text.empty() && IsAsianCharecter(CharacterAt(text, last).code);
+}
+
 void CssBox::SeparateSigns() {
     WordList separated;
+    bool isBehindAsian = false;
     for (auto& word : words) {
         const std::string& text = word->Text();
-        const size_t end = SignsBehind(*word);
-        if (end == text.size()) {
+        const size_t begin = isBehindAsian ? SignsBefore(text) : 0, end = std::max(SignsBehind(*word), begin);
+        isBehindAsian = !word->HasSpaceAfter() && EndsWithAsian(text);
+        if (begin == 0 && end == text.size()) {
             separated.push_back(std::move(word));
             continue;
         }
-        separated.push_back(std::make_unique<CssRectWord>(*this, text.substr(0, end), word->HasSpaceBefore(), false));
-        separated.push_back(std::make_unique<CssRectWord>(*this, text.substr(end), false, word->HasSpaceAfter(), true));
+        const auto add = [&](size_t from, size_t to, bool isAttached) {
+            if (from == to) return;
+            separated.push_back(std::make_unique<CssRectWord>(*this, text.substr(from, to - from),
+                                                              from == 0 && word->HasSpaceBefore(),
+                                                              to == text.size() && word->HasSpaceAfter(), isAttached));
+        };
+        add(0, begin, true);
+        add(begin, end, false);
+        add(end, text.size(), true);
     }
     words = std::move(separated);
 }

@@ -87,7 +87,8 @@ public:
     void SetText(SubString value);
     void ParseToWords();
     /// Turns the signs behind words that run against the line's direction into words of their own, because they follow
-    /// the line: in an Arabic line, the full stop behind a Latin word is on its left.
+    /// the line: in an Arabic line, the full stop behind a Latin word is on its left. Does the same to signs behind
+    /// Chinese and similar characters, so that no line begins with them.
     void SeparateSigns();
     const WordList& Words() const { return words; }
     /// Joins the words to a text, with spaces where the page has white space. No space is added after hyphens and Asian

@@ -61,6 +61,13 @@ bool IsAsianCharecter(char32_t c) {
     return c >= 0x4E00 && c <= 0xFA2D;
 }
 
+bool NeverBeginsLine(char32_t c) {
+    constexpr std::u32string_view Signs =
+        U"!%),.:;?]}·’”‥…、。々〉》」』】〕〗〜！％），．：；？］｝～・"
+        U"ーゝゞヽヾぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶ";
+    return Signs.find(c) != Signs.npos;
+}
+
 bool SubString::IsEmptyOrWhitespace() const {
     return IsAllWhiteSpace(text);
 }

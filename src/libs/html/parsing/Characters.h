@@ -25,5 +25,7 @@ bool IsWhiteSpace(char32_t c);
 bool IsAllWhiteSpace(std::string_view text);
 /// True for Chinese and similar characters, after which a line can be broken.
 bool IsAsianCharecter(char32_t c);
+/// True for signs and small letters that never begin a line in Chinese, Japanese and Korean texts.
+bool NeverBeginsLine(char32_t c);
 
 }  // namespace Html

@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "core/utilities/FormatUtils.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Screen.h"
@@ -93,6 +94,11 @@ LetterBoard::Key& LetterBoard::Chosen() {
     });
 }
 
+std::string LetterBoard::LetterOf(const Key& key) const {
+    const std::string& letter = key.letters[page];
+    return capitals ? Engine::ToUpper(letter, FormatUtils::LocalCultureInfo()) : letter;
+}
+
 void LetterBoard::Move(Engine::Vector2 direction) {
     const Key& from = Chosen();
     if (direction.x > 0) column = from.column + from.columns;
@@ -114,14 +120,13 @@ void LetterBoard::Follow(Engine::Vector2 stick, float seconds) {
 
 void LetterBoard::WriteChosen() {
     const Key& key = Chosen();
-    const std::string& letter = key.letters[page];
     if (key.does == Capitals) {
         capitals = !capitals;
         isFirstLetter = false;
     } else if (key.does == OtherPage) {
         page = 1 - page;
-    } else if (key.does != Does::Text || !letter.empty()) {
-        Engine::InterfaceInput::Of(GetWorld()).Push({key.does, capitals ? Engine::ToUpper(letter) : letter});
+    } else if (key.does != Does::Text || !key.letters[page].empty()) {
+        Engine::InterfaceInput::Of(GetWorld()).Push({key.does, LetterOf(key)});
         if (key.does == Does::Text && std::exchange(isFirstLetter, false)) capitals = false;
     }
     Show();
@@ -133,9 +138,8 @@ void LetterBoard::Show() {
         const bool chosen = &key == &Chosen();
         key.face->Owner().Parent()->Get<Engine::Image>()->SetPicture(chosen ? "option-on" : "input");
         key.face->SetColor(style.GetColor(key.does == Capitals && capitals && !chosen ? "accent" : "text"));
-        const std::string& letter = key.letters[page];
         if (key.does != Does::Text && key.does != OtherPage) continue;
-        static_cast<Engine::Text&>(*key.face).SetText(capitals ? Engine::ToUpper(letter) : letter);
+        static_cast<Engine::Text&>(*key.face).SetText(LetterOf(key));
     }
 }
 

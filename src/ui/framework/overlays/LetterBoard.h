@@ -35,6 +35,8 @@ private:
     };
     void MakeKeys();
     Key& Chosen();
+    /// Returns what the key types now.
+    std::string LetterOf(const Key& key) const;
     void Show();
 
     std::vector<Key> keys;

@@ -120,6 +120,9 @@ TEST_F(TextLayoutTest, BreaksLinesByTheRulesOfEachLanguage) {
     }
     format.wraps = false;
     EXPECT_THAT(Fit("Fly low over the sea", {80, Endless}), ElementsAre("Fly low over the sea"));
+    format.wraps = true;
+    Fonts::Current().SetLanguage("ja");
+    EXPECT_THAT(Fit("ロボックス", {45, Endless}), ElementsAre("ロ", "ボッ", "クス"));
 }
 
 TEST_F(TextLayoutTest, WrappedLinesOfAListItemStandBesideItsPicture) {

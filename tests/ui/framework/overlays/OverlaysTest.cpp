@@ -128,6 +128,13 @@ struct CursorTest : OverlaysTest {
         wireframe.PresentCrosshairView();
         world.RunFor(0.6);
     }
+    void LoadTexts(const std::string& language) {
+        auto& texts = Engine::Entity::Create("Texts").Add<Dravo::LocalizationManager>();
+        texts.Initialize(language);
+        bool loaded = false;
+        texts.StartLoadLanguageStrings([&] { loaded = true; });
+        Support::RunUntil(world, [&] { return loaded; });
+    }
     void Push(Engine::InputEvent event) {
         Engine::Input::Of(world).Queue().Push(std::move(event));
         world.RunFrame(0.001);
@@ -200,11 +207,7 @@ TEST_F(CursorTest, ArrowKeysMoveToButtonsAndEnterPressesThem) {
 }
 
 TEST_F(CursorTest, PlayersWithoutAMouseCanEnterText) {
-    auto& texts = Engine::Entity::Create("Texts").Add<Dravo::LocalizationManager>();
-    texts.Initialize("de");
-    bool loaded = false;
-    texts.StartLoadLanguageStrings([&] { loaded = true; });
-    Support::RunUntil(world, [&] { return loaded; });
+    LoadTexts("de");
     Connect();
     Engine::Entity& popup = Engine::Entity::Create("Popup");
     popup.Add<Engine::Canvas>().SetSortingOrder(100);
@@ -249,6 +252,18 @@ TEST_F(CursorTest, PlayersWithoutAMouseCanEnterText) {
     Press(South);
     EXPECT_EQ(answers, 1);
     EXPECT_EQ(field.GetText(), "Ythi");
+}
+
+TEST_F(CursorTest, TheOnScreenKeyboardKnowsTurkishCapitals) {
+    LoadTexts("tr");
+    Connect();
+    Engine::Entity& popup = Engine::Entity::Create("Popup");
+    popup.Add<Engine::Canvas>().SetSortingOrder(100);
+    auto& field = Engine::Entity::Create("Field", &popup).Add<Engine::InputField>();
+    Engine::RectTransform::Of(field.Owner()).Fill(100);
+    using enum Engine::GamepadButton;
+    for (auto button : {Up, South, Right, Right, South, South}) Press(button);
+    EXPECT_EQ(field.GetText(), "İi");
 }
 
 TEST_F(CursorTest, OnlyACursorInUseLightsUpButtons) {

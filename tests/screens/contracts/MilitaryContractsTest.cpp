@@ -111,7 +111,12 @@ TEST_F(MilitaryContractsTest, NoTextIsCutOffInAnyLanguage) {
                 expectRoom(row, language.id);
             }
         }
+        auto& upgrade = Engine::MakeView<MilitaryContractsPurchaseView>();
+        upgrade.Owner().SetActive(true);
+        upgrade.Setup(contract, "", "");
+        expectRoom(upgrade, language.id);
         row.Owner().DestroyNow();
+        upgrade.Owner().DestroyNow();
     }
 }
 

@@ -89,7 +89,8 @@ TEST_F(MilitaryContractsTest, NoTextIsCutOffInAnyLanguage) {
         }
     };
     MilitaryContract contract = caches.militaryContracts->Contracts().at("infirmary");
-    contract.lastTimeCollected = Support::MovedClock::Now();
+    // The time left is then a long text, and a single narrow digit stands beside it.
+    contract.lastTimeCollected = Support::MovedClock::Now().AddSeconds(-143.5 * 60);
     contract.currentLevel.capacity = 7;
     contract.nextLevel->capacity = 8;
     contract.currentLevel.timeToFill = contract.nextLevel->timeToFill;

@@ -21,7 +21,7 @@ private:
     Engine::Ref<Engine::Text> squadPowerText, trophiesText;
 };
 
-/// Presents a player before a fight. The name has a line of its own, so that there is room for long ones.
+/// Presents a player before or after a fight. The name has a line of its own, so that there is room for long ones.
 class ArenaPresentationProfile final : public ArenaPlayerProfile {};
 
 /// A row in a list of arena players. Some lists also have a button to challenge the player.

@@ -47,7 +47,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    Engine::Ref<ArenaPlayerProfile> winnerProfile, loserProfile;
+    Engine::Ref<ArenaPresentationProfile> winnerProfile, loserProfile;
     Engine::Ref<ArenaSummaryEntryView> entryTemplate;
     Engine::Ref<Engine::Entity> winnerContainer, loserContainer;
     Engine::Color winnerColor, loserColor;

@@ -11,7 +11,7 @@ using Dravo::LocalizationManager;
 
 const Engine::RegisterComponents<MilitaryContractItem> registered;
 
-/// Returns for example "Upgrade at CPT (2)" with the rank's insignia. Empty if rank is null.
+/// Returns for example "Upgrade at Captain 2" with the rank's insignia. Empty if rank is null.
 static std::string UnlocksAtRank(const char* key, const Rank* rank) {
     if (!rank) return {};
     return LocalizationManager::GetLocalizedString(key, TextUtils::GetIconMesh(rank->Sprite()), rank->FullName());

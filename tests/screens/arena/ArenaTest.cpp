@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "data/social/TextLengths.h"
+#include "engine/ui/text/Text.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/arena/MetagameArenaRequestor.h"
@@ -9,6 +11,7 @@
 #include "screens/arena/ArenaLocalizer.h"
 #include "screens/arena/ArenaMatchViewController.h"
 #include "screens/arena/ArenaSquadViewController.h"
+#include "screens/arena/ArenaSummaryViewController.h"
 #include "screens/arena/ArenaViewController.h"
 #include "screens/arena/BattleHistoryViewController.h"
 #include "screens/hangar/scene/AircraftBooths.h"
@@ -176,4 +179,22 @@ TEST_F(ArenaScreens, AChallengeIsShownAndSummarised) {
     world.FindFirst<ArenaView>()->battleHistoryButton->Click();
     Run(5);
     EXPECT_EQ(world.FindFirst<BattleHistoryView>()->rowsContainer->ChildCount(), 1);
+}
+
+TEST_F(ArenaScreens, TheSummaryHasRoomForTheLongestNames) {
+    SummaryInfo player;
+    player.PlayerEntry.name = std::string(TextLengths::MaxPlayerName, 'W');
+    player.PlayerEntry.clanTag = std::string(TextLengths::MaxClanTag, 'W');
+    player.PlayerEntry.position = 1234;
+    player.PlayerEntry.squadPower = 123'456;
+    player.PlayerEntry.trophies = 1234;
+    player.PlayerEntry.hasTrophies = true;
+    player.PlayerEntry.SetupRankAndFlag(collections.flags, configs.Ranks());
+    wireframe.PresentViewController(factory.CreateArenaSummaryViewController(player, player));
+    Run(5);
+    const auto names = world.FindFirst<ArenaSummaryView>()->Owner().GetAllInChildren<PlayerNameView>();
+    EXPECT_EQ(names.size(), 2u);
+    for (const PlayerNameView* name : names) {
+        EXPECT_FALSE(name->Owner().GetInChildren<Engine::Text>()->Layout().Cut());
+    }
 }

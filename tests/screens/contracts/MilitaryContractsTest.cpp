@@ -1,3 +1,8 @@
+#include "data/progress/RankData.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/MakeView.h"
+#include "engine/ui/text/ContentText.h"
+#include "engine/ui/text/Text.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
 #include "screens/ScreenTest.h"
 #include "screens/contracts/MilitaryContractsPurchaseViewController.h"
@@ -73,6 +78,47 @@ TEST_F(MilitaryContractsTest, AContractThatIsAlreadyOwnedIsNotOfferedAgain) {
     ClickOnPrice();
     Support::RunUntil(world, [&] { return !wireframe.CurrentViewController()->IsPresentingViewController(); });
     EXPECT_EQ(caches.player->SoftCurrency(), before - 2500);
+}
+
+TEST_F(MilitaryContractsTest, NoTextIsCutOffInAnyLanguage) {
+    Engine::SetTextSource([](std::string_view key) { return LocalizationManager::GetLocalizedString(key); });
+    const auto expectRoom = [](const Engine::Component& view, const std::string& language) {
+        Engine::LayOutNow(view.Owner());
+        for (const Engine::Text* text : view.Owner().GetAllInChildren<Engine::Text>()) {
+            EXPECT_FALSE(text->Layout().Cut()) << language << ": " << text->GetText();
+        }
+    };
+    MilitaryContract contract = caches.militaryContracts->Contracts().at("infirmary");
+    // The time left is then a long text, and a single narrow digit stands beside it.
+    contract.lastTimeCollected = Support::MovedClock::Now().AddSeconds(-143.5 * 60);
+    contract.currentLevel.capacity = 7;
+    contract.nextLevel->capacity = 8;
+    contract.currentLevel.timeToFill = contract.nextLevel->timeToFill;
+    LocalizationManager& texts = *LocalizationManager::Instance();
+    texts.Initialize();
+    for (const auto& language : texts.BuildTimeLanguages()) {
+        bool isLoaded = false;
+        texts.SetSelectedLanguage(language.id);
+        texts.StartLoadLanguageStrings([&] { isLoaded = true; });
+        Support::RunUntil(world, [&] { return isLoaded; });
+        auto& row = Engine::MakeView<MilitaryContractItem>();
+        row.Owner().SetActive(true);
+        // The buttons are the only place that tells which rank a contract needs.
+        for (const Rank& rank : configs.Ranks().Ranks()) {
+            contract.xpToUnlockNextLevel = rank.xpNeeded;
+            for (const int level : {0, 1}) {
+                contract.currentLevelNumber = level;
+                row.Setup("", contract, *caches.militaryContracts, "");
+                expectRoom(row, language.id);
+            }
+        }
+        auto& upgrade = Engine::MakeView<MilitaryContractsPurchaseView>();
+        upgrade.Owner().SetActive(true);
+        upgrade.Setup(contract, "", "");
+        expectRoom(upgrade, language.id);
+        row.Owner().DestroyNow();
+        upgrade.Owner().DestroyNow();
+    }
 }
 
 }  // namespace

@@ -6,6 +6,9 @@
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/PurchasableData.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/MakeView.h"
+#include "libs/clock/AppDateTime.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/decals/MetagameDecalsCache.h"
@@ -107,6 +110,28 @@ TEST_F(CustomizationTest, AnAircraftWithoutAFreeSlotRefusesAnotherDecal) {
     EXPECT_THAT(client.Routes(), IsEmpty());
     Click("oneButtonComponent");
     EXPECT_EQ(caches.consumables->GetAmount("bullseye"), 1);
+}
+
+TEST_F(CustomizationTest, ACardShowsItsPictureStockAndTimeBesideEachOther) {
+    constexpr std::string_view Parts[] = {"itemImage", "amountText", "remainingTimeRegion", "liveOpsPanel"};
+    auto& card = Engine::MakeView<CustomizationItem>();
+    card.Owner().SetActive(true);
+    const Engine::DateTime end = AppDateTime::UtcNow().AddDays(3);
+    for (const CustomizationItem::State& state :
+         {CustomizationItem::State{.amount = "×12", .expirationTime = end}, {.amount = "×12", .liveOpsEnd = end}}) {
+        card.Refresh(state);
+        Engine::LayOutNow(card.Owner());
+        auto parts = card.Owner().GetAllInChildren<Engine::RectTransform>();
+        std::erase_if(parts, [&](auto* part) { return !std::ranges::count(Parts, part->Owner().Name()); });
+        EXPECT_EQ(parts.size(), 3u);
+        for (const auto* one : parts) {
+            for (const auto* other : parts) {
+                const auto a = one->WorldCorners(), b = other->WorldCorners();
+                const bool isApart = a[2].x <= b[0].x || b[2].x <= a[0].x || a[2].y <= b[0].y || b[2].y <= a[0].y;
+                EXPECT_TRUE(one == other || isApart) << one->Owner().Name() << " and " << other->Owner().Name();
+            }
+        }
+    }
 }
 
 TEST_F(CustomizationTest, ADecalIsSoldOutToPlayersWhoHaveTheMost) {

@@ -202,6 +202,7 @@ TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {
     Cell("divaduz.monthly").OnInfoClicked();
     Run(40);
     Engine::Ref<DivAduzPopupView> club(world.FindFirst<DivAduzPopupView>());
+    EXPECT_EQ(KeyNavigation::FindFirst(world), club->closeButton.Get()) << "Enter must not open a web page";
     Click(*club, "divAduzNextTierButton");
     Click(*club, "divAduzPreviousTierButton");
     Click(*club, "joinButton");

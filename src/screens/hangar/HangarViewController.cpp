@@ -279,9 +279,14 @@ Engine::Routine HangarViewController::FollowClock() {
     };
     std::vector<std::string> events = runningEvents();
     constexpr int CupInterval = 120;
+    int secondsOutdated = 0;
     for (int second = 1;; ++second) {
         co_await Engine::Seconds(1);
         if (second % CupInterval == 0 && caches.stratoCup->IsCupUnknown()) FetchCup();
+        // An offer has ended, and the next one may have begun. Ask only once, because the server may refuse, and some
+        // seconds later, because its clock may be a little behind.
+        secondsOutdated = caches.purchasableItems->IsInvalidated() ? secondsOutdated + 1 : 0;
+        if (secondsOutdated == 5) requestors->store->GetStoreContent();
         ShowArmsRace();
         FollowSeasons();
         view->clanWarsWidget->Redraw();

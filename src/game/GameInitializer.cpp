@@ -125,7 +125,7 @@ std::string MistakeInServers() {
     if (!mistake.empty() || !std::filesystem::exists(misplaced) || std::filesystem::exists(OwnServer::AccountsFile())) {
         return mistake;
     }
-    return misplaced.string() + " → " + (data / "settings").string();
+    return misplaced.string() + " → " + (data / "settings" / "MetagameServers.json").string();
 }
 
 }  // namespace

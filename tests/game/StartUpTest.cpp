@@ -164,7 +164,8 @@ TEST_F(StartUpTest, TellsNewPlayersIfTheirListOfServersIsInTheWrongFolder) {
     const std::filesystem::path misplaced = device / "MetagameServers.json";
     Engine::ReplaceFile(misplaced, R"({"production": "192.168.1.5"})");
     EXPECT_FALSE(Run(2000));
-    EXPECT_THAT(message, testing::HasSubstr(misplaced.string() + " → " + (device / "settings").string()));
+    EXPECT_THAT(message,
+                testing::HasSubstr(misplaced.string() + " → " + (device / "settings/MetagameServers.json").string()));
     std::filesystem::remove(misplaced);
     ASSERT_TRUE(Run(2000));
     Engine::ReplaceFile(misplaced, R"({"production": "192.168.1.5"})");

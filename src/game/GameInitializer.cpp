@@ -24,6 +24,7 @@
 #include "data/match/ControllerInputData.h"
 #include "data/social/ChatPassword.h"
 #include "data/social/CommunityData.h"
+#include "engine/base/Files.h"
 #include "engine/device/Device.h"
 #include "engine/render/SceneCover.h"
 #include "game/CheatsSystem.h"
@@ -245,8 +246,8 @@ void GameInitializer::InitializeClient() {
     if (server.quenzaUseSSL) {
         options.certificate = EnvironmentChooser::CertificateFile();
         options.checkKeyPin = MetagameServers::Data().keyPinning;
-        if (!std::filesystem::exists(options.certificate))
-            throw std::runtime_error(ConnectionLoss::WishForCertificate());
+        // Throws if the player may not read the file, for example because they have copied it with sudo.
+        if (!Engine::ReadFile(options.certificate)) throw std::runtime_error(ConnectionLoss::WishForCertificate());
     }
     Harrowen::MetagameBase::MetagameClient::Handshake handshake;
     // A server with several addresses tells each game to reach the chat and the matches by the same one.

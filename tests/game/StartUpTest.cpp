@@ -172,6 +172,15 @@ TEST_F(StartUpTest, TellsNewPlayersIfTheirListOfServersIsInTheWrongFolder) {
     EXPECT_TRUE(Run(2000)) << "somebody with an account may keep the file for friends";
 }
 
+TEST_F(StartUpTest, TellsThePlayerIfTheCertificateCannotBeRead) {
+    std::filesystem::create_directories(device / "settings");
+    Engine::ReplaceFile(device / "settings/MetagameServers.json", R"({"production": "0.0.0.0"})");
+    // Permissions don't stop root, who may run the tests, but nobody can read a folder as a file.
+    std::filesystem::create_directory(device / "zorv-cert.crt");
+    EXPECT_FALSE(Run(2000));
+    EXPECT_THAT(message, testing::HasSubstr((device / "zorv-cert.crt").string()));
+}
+
 TEST_F(StartUpTest, TellsThePlayerIfTheAccountCannotBeRead) {
     ASSERT_TRUE(Run(2000));
     {

@@ -14,6 +14,7 @@
 #include "core/ticks/TickSystem.h"
 #include "core/utilities/ClanUtils.h"
 #include "core/utilities/SceneNames.h"
+#include "core/utilities/ShareSheetUtils.h"
 #include "data/ContentConfiguration.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -196,6 +197,13 @@ void GameInitializer::PresentWireframe() {
     dialogs = std::make_unique<DeviceDialogs>(*wireframe);
     // The desktop has no other program that takes the invitation, so copy it for the player to paste.
     Engine::Device::Current().SetShareSheet([this](const Engine::Device::Invitation& invitation) {
+        ViewController* screen = wireframe->TopMostViewController();
+        if (ownServer && screen && invitation.link.starts_with(DeepLinkUtils::BaseURL)) {
+            // Friends can't join a party here, so explain how to play together.
+            auto popup = game.factory.CreateJoinPartyErrorPopup();
+            popup->UpdateText(Dravo::LocalizationManager::GetLocalizedString("partyHintOwnServer"));
+            return screen->PresentViewController(std::move(popup));
+        }
         const std::string link = invitation.link.empty() ? "" : "\n" + invitation.link;
         Engine::Device::Current().CopyText(invitation.text + link);
         wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("invitationCopied"));

@@ -283,8 +283,8 @@ Engine::Routine HangarViewController::FollowClock() {
     for (int second = 1;; ++second) {
         co_await Engine::Seconds(1);
         if (second % CupInterval == 0 && caches.stratoCup->IsCupUnknown()) FetchCup();
-        // An offer has ended, and the next one may have begun. Ask only once, because the server may refuse, and some
-        // seconds later, because its clock may be a little behind.
+        // An offer may have ended, and the next one begun. Ask only once, because the server may refuse. Don't ask at
+        // once: if the server's clock is a little behind, it still sends the old offer, and the game would keep that.
         secondsOutdated = caches.purchasableItems->IsInvalidated() ? secondsOutdated + 1 : 0;
         if (secondsOutdated == 5) requestors->store->GetStoreContent();
         ShowArmsRace();

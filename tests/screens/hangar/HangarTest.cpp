@@ -229,6 +229,7 @@ TEST_F(HangarTest, AsksForACupThatIsAnnouncedWhileItIsOpen) {
 }
 
 TEST_F(HangarTest, AsksOnceForNewOffersWhenOneEndsWhileItIsOpen) {
+    constexpr int64_t Day = 86400, SecondsBehind = 3;  // the server's clock is slow
     const auto asked = [&](int seconds, bool isRefused = false) {
         int times = 0;
         for (int half = 0; half < 2 * seconds; ++half) {
@@ -243,7 +244,7 @@ TEST_F(HangarTest, AsksOnceForNewOffersWhenOneEndsWhileItIsOpen) {
                 offer.set_type("daily");
                 offer.mutable_price()->set_sku("offer");
                 offer.set_is_time_limited(true);
-                offer.mutable_availability_end_time()->set_seconds(now / 86400 * 86400 + 86400);
+                offer.mutable_availability_end_time()->set_seconds((now - SecondsBehind) / Day * Day + Day);
                 if (!isAboutOffers) {
                     client.Answer(protos::Response());
                 } else {
@@ -253,14 +254,13 @@ TEST_F(HangarTest, AsksOnceForNewOffersWhenOneEndsWhileItIsOpen) {
         }
         return times;
     };
+    now += Day - 60;
     wireframe.PresentViewController(factory.CreateHangarViewController());
-    EXPECT_EQ(asked(60), 1);
+    EXPECT_EQ(asked(50), 1);
     ASSERT_EQ(caches.purchasableItems->AvailableOffers().size(), 1);
-    EXPECT_EQ(asked(60), 0);
-    now += 86400;
-    EXPECT_EQ(asked(60), 1);
+    EXPECT_EQ(asked(60), 1) << "midnight";
     EXPECT_EQ(caches.purchasableItems->AvailableOffers().size(), 1);
-    now += 86400;
+    now += Day;
     EXPECT_EQ(asked(600, true), 1) << "the server refuses";
 }
 

@@ -14,6 +14,7 @@
 #include "core/ticks/TickSystem.h"
 #include "core/utilities/ClanUtils.h"
 #include "core/utilities/SceneNames.h"
+#include "core/utilities/ShareSheetUtils.h"
 #include "data/ContentConfiguration.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -24,6 +25,7 @@
 #include "data/match/ControllerInputData.h"
 #include "data/social/ChatPassword.h"
 #include "data/social/CommunityData.h"
+#include "engine/base/Files.h"
 #include "engine/device/Device.h"
 #include "engine/render/SceneCover.h"
 #include "game/CheatsSystem.h"
@@ -125,7 +127,7 @@ std::string MistakeInServers() {
     if (!mistake.empty() || !std::filesystem::exists(misplaced) || std::filesystem::exists(OwnServer::AccountsFile())) {
         return mistake;
     }
-    return misplaced.string() + " → " + (data / "settings").string();
+    return misplaced.string() + " → " + (data / "settings" / "MetagameServers.json").string();
 }
 
 }  // namespace
@@ -195,6 +197,13 @@ void GameInitializer::PresentWireframe() {
     dialogs = std::make_unique<DeviceDialogs>(*wireframe);
     // The desktop has no other program that takes the invitation, so copy it for the player to paste.
     Engine::Device::Current().SetShareSheet([this](const Engine::Device::Invitation& invitation) {
+        ViewController* screen = wireframe->TopMostViewController();
+        if (ownServer && screen && invitation.link.starts_with(DeepLinkUtils::BaseURL)) {
+            // Friends can't join a party here, so explain how to play together.
+            auto popup = game.factory.CreateJoinPartyErrorPopup();
+            popup->UpdateText(Dravo::LocalizationManager::GetLocalizedString("partyHintOwnServer"));
+            return screen->PresentViewController(std::move(popup));
+        }
         const std::string link = invitation.link.empty() ? "" : "\n" + invitation.link;
         Engine::Device::Current().CopyText(invitation.text + link);
         wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("invitationCopied"));
@@ -245,8 +254,8 @@ void GameInitializer::InitializeClient() {
     if (server.quenzaUseSSL) {
         options.certificate = EnvironmentChooser::CertificateFile();
         options.checkKeyPin = MetagameServers::Data().keyPinning;
-        if (!std::filesystem::exists(options.certificate))
-            throw std::runtime_error(ConnectionLoss::WishForCertificate());
+        // Throws if the player may not read the file, for example because they have copied it with sudo.
+        if (!Engine::ReadFile(options.certificate)) throw std::runtime_error(ConnectionLoss::WishForCertificate());
     }
     Harrowen::MetagameBase::MetagameClient::Handshake handshake;
     // A server with several addresses tells each game to reach the chat and the matches by the same one.

@@ -4,6 +4,7 @@
 
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/preferences/Settings.h"
+#include "core/utilities/ShareSheetUtils.h"
 #include "data/social/ChatData.h"
 #include "data/social/ChatPassword.h"
 #include "engine/base/Crypto.h"
@@ -164,11 +165,39 @@ TEST_F(StartUpTest, TellsNewPlayersIfTheirListOfServersIsInTheWrongFolder) {
     const std::filesystem::path misplaced = device / "MetagameServers.json";
     Engine::ReplaceFile(misplaced, R"({"production": "192.168.1.5"})");
     EXPECT_FALSE(Run(2000));
-    EXPECT_THAT(message, testing::HasSubstr(misplaced.string() + " → " + (device / "settings").string()));
+    EXPECT_THAT(message,
+                testing::HasSubstr(misplaced.string() + " → " + (device / "settings/MetagameServers.json").string()));
     std::filesystem::remove(misplaced);
     ASSERT_TRUE(Run(2000));
     Engine::ReplaceFile(misplaced, R"({"production": "192.168.1.5"})");
     EXPECT_TRUE(Run(2000)) << "somebody with an account may keep the file for friends";
+}
+
+TEST_F(StartUpTest, TellsThePlayerIfTheCertificateCannotBeRead) {
+    std::filesystem::create_directories(device / "settings");
+    Engine::ReplaceFile(device / "settings/MetagameServers.json", R"({"production": "0.0.0.0"})");
+    // Permissions don't stop root, who may run the tests, but nobody can read a folder as a file.
+    std::filesystem::create_directory(device / "zorv-cert.crt");
+    EXPECT_FALSE(Run(2000));
+    EXPECT_THAT(message, testing::HasSubstr((device / "zorv-cert.crt").string()));
+}
+
+TEST_F(StartUpTest, InvitationsToPartiesOnThePlayersOwnServerExplainHowToPlayTogether) {
+    StartedGame started(device);
+    Engine::World& world = started.world;
+    ASSERT_TRUE(started.RunUntil([&] { return world.FindFirst<HangarView>(); }));
+    const auto answer = [&] {
+        started.RunUntil([frames = 0]() mutable { return ++frames > 30; });
+        std::string texts;
+        for (auto* popup : world.FindAll<GenericPopupView>()) {
+            for (auto* text : popup->Owner().GetAllInChildren<Engine::Text>()) texts += text->GetText();
+        }
+        return texts;
+    };
+    ShareSheetUtils::InviteFriends("https://example.org");
+    EXPECT_EQ(answer(), "");
+    ShareSheetUtils::ShareParty("ABC123");
+    EXPECT_THAT(answer(), testing::HasSubstr("docs/playing-with-friends.md"));
 }
 
 TEST_F(StartUpTest, TellsThePlayerIfTheAccountCannotBeRead) {

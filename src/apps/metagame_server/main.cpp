@@ -120,7 +120,8 @@ void CheckCertificate(Stratolance::LocalServerOptions& options, const std::files
     if (!Engine::IsCertificateFor(options.hosts[0], certificate)) {
         throw std::runtime_error(
             certificate.string() + " isn't a certificate for " + options.hosts[0] +
-            ". Delete it and its key to let the server create new ones, which the players will need.");
+            ". If the address is right, move the certificate and its key away to let the server create new ones, which "
+            "the players will need.");
     }
     const Engine::CertificateDates dates = Engine::DatesOfCertificate(options.hosts[0], certificate);
     const Engine::DateTime now = Engine::DateTime::SystemNow();
@@ -238,9 +239,13 @@ Stratolance::LocalServerOptions Prepare(const Arguments& arguments) {
     options.purchaseKey =
         ReadOrMakeKey(options.takesNoMoney ? std::filesystem::path(options.database).replace_extension("key")
                                            : arguments.purchaseKey);
-    if (arguments.address.empty() || Engine::IsThisMachine(arguments.address)) return options;
     const std::filesystem::path certificate = orUsual(arguments.certificate, "zorv-cert.crt");
     const std::filesystem::path key = orUsual(arguments.key, "zorv-cert.key");
+    // Without a key, the certificate is that of a friend's server on which the operator plays.
+    if (arguments.address.empty() && std::filesystem::exists(key)) {
+        std::printf("Only games on this machine can connect. Start the server with --address to let in others.\n");
+    }
+    if (arguments.address.empty() || Engine::IsThisMachine(arguments.address)) return options;
     if (arguments.certificate.empty() && arguments.key.empty()) PutOpenFilesAside(certificate, key);
     ChooseAddresses(options, arguments.address);
     CheckCertificate(options, certificate, key);

@@ -20,6 +20,7 @@ Engine::Preferences& Store() {
 std::string WithoutDecoration(std::string_view address) {
     std::string server = Engine::Trim(address);
     if (const size_t scheme = server.find("://"); scheme != std::string::npos) server.erase(0, scheme + 3);
+    server.erase(0, server.find_first_not_of('/'));
     return server.substr(0, server.find('/'));
 }
 

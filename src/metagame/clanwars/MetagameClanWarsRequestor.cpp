@@ -37,6 +37,9 @@ void MetagameClanWarsRequestor::GetInfo(OnSuccess<> success, OnFailure failure) 
         const MetagameClanWar* last = caches.clanWars->CurrentWar();
         // Rewards of the last war that the player didn't claim arrive in the inbox.
         if (last && last->HasBegun() && last->warId != reply.war_id()) caches.inbox->ForceDirty();
+        // The last war may have begun and ended while the computer slept. The server only names the next one then.
+        const bool isOther = last && last->startDate != Engine::DateTime::FromUnixSeconds(reply.start_date());
+        if (isOther && last->startDate <= AppDateTime::UtcNow()) caches.clanWars->InvalidateHistory();
         caches.clanWars->UpdateCache(reply);
         success();
     };

@@ -279,9 +279,14 @@ Engine::Routine HangarViewController::FollowClock() {
     };
     std::vector<std::string> events = runningEvents();
     constexpr int CupInterval = 120;
+    int secondsOutdated = 0;
     for (int second = 1;; ++second) {
         co_await Engine::Seconds(1);
         if (second % CupInterval == 0 && caches.stratoCup->IsCupUnknown()) FetchCup();
+        // An offer may have ended, and the next one begun. Ask only once, because the server may refuse. Don't ask at
+        // once: if the server's clock is a little behind, it still sends the old offer, and the game would keep that.
+        secondsOutdated = caches.purchasableItems->IsInvalidated() ? secondsOutdated + 1 : 0;
+        if (secondsOutdated == 5) requestors->store->GetStoreContent();
         ShowArmsRace();
         FollowSeasons();
         view->clanWarsWidget->Redraw();

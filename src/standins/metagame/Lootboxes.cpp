@@ -48,11 +48,20 @@ bool HasLook(const PaintJobs& paintJobs, std::string_view id, std::string_view a
     return std::ranges::any_of(paintJobs, [&](auto& one) { return one.id() == id && one.aircraft_id() == aircraft; });
 }
 
-/// Adds a random pattern that the aircraft doesn't have yet. If there is none, adds a decal.
+/// Returns whether a letter that the player can still claim contains the paint job.
+bool AwaitsLook(const Account& player, std::string_view id, std::string_view aircraft) {
+    return std::ranges::any_of(player.record.inbox().inboxes(), [&](auto& letter) {
+        const bool isClaimable = letter.claimed_at() == Never && letter.expires_at() >= UnixNow();
+        return isClaimable && HasLook(letter.rewards().paint_jobs(), id, aircraft);
+    });
+}
+
+/// Adds a random pattern that the aircraft neither has nor gets with a letter. If there is none, adds a decal.
 void AddLook(const ServerContent& content, const Account& player, const std::string& aircraft,
              const std::vector<std::string>& ids, protos::Rewards& contents) {
     const auto owned = [&](const std::string& id) {
-        return HasLook(player.player.paint_jobs(), id, aircraft) || HasLook(contents.paint_jobs(), id, aircraft);
+        return HasLook(player.player.paint_jobs(), id, aircraft) || HasLook(contents.paint_jobs(), id, aircraft) ||
+               AwaitsLook(player, id, aircraft);
     };
     std::vector<std::string> patterns, decals;
     for (auto& [id, pattern] : content.configs.PaintJobs().PaintJobs().patterns) {
@@ -160,13 +169,15 @@ protos::Rewards OpenLootbox(const ServerContent& content, Account& player, std::
     return contents;
 }
 
-protos::Rewards WithNewLooks(const ServerContent& content, const Account& player, protos::Rewards rewards) {
+protos::Rewards WithNewLooks(const ServerContent& content, const Account& player, protos::Rewards rewards,
+                             std::string_view chosenAircraft) {
     const auto looks = rewards.paint_jobs();
     rewards.clear_paint_jobs();
     for (protos::PaintJob look : looks) {
         const auto lacksIt = [&](std::string_view aircraft) {
             return !HasLook(player.player.paint_jobs(), look.id(), aircraft) &&
-                   !HasLook(rewards.paint_jobs(), look.id(), aircraft);
+                   !HasLook(rewards.paint_jobs(), look.id(), aircraft) &&
+                   (aircraft == chosenAircraft || !AwaitsLook(player, look.id(), aircraft));
         };
         if (!lacksIt(look.aircraft_id()) && content.configs.PaintJobs().GetPatternById(look.id())) {
             const std::vector<std::string> owned = player.OwnedAircrafts();

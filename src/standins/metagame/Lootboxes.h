@@ -18,8 +18,10 @@ std::optional<LootboxQuality> OfferedQuality(const ServerContent& content, std::
 protos::Rewards DrawLootbox(const ServerContent& content, const Account& player, std::string_view quality);
 /// Draws the contents and gives them to the player.
 protos::Rewards OpenLootbox(const ServerContent& content, Account& player, std::string_view quality);
-/// Changes paint jobs that the aircraft already has, or that are listed twice: they are for another of the player's
-/// aircraft then. If all have them, other paint jobs or decals take their place.
-protos::Rewards WithNewLooks(const ServerContent& content, const Account& player, protos::Rewards rewards);
+/// Changes paint jobs that the aircraft already has, that wait in an unclaimed letter, or that are listed twice: they
+/// are for another of the player's aircraft then. If all have them, other paint jobs or decals take their place. Pass
+/// the aircraft if the player has just chosen it: it gets the paint job even if a letter contains the same one.
+protos::Rewards WithNewLooks(const ServerContent& content, const Account& player, protos::Rewards rewards,
+                             std::string_view chosenAircraft = {});
 
 }  // namespace Stratolance::Local

@@ -21,7 +21,7 @@ TEST(EnvironmentChooser, UnderstandsCopiedAddresses) {
     const Support::TemporaryFolder data;
     std::filesystem::create_directories(data / "settings");
     for (const char* copied : {"192.168.1.5:3251", "http://192.168.1.5:3251", " 192.168.1.5:3251 ", "192.168.1.5:3251/",
-                               "https://192.168.1.5:3251/ "}) {
+                               "https://192.168.1.5:3251/ ", "//192.168.1.5:3251"}) {
         Engine::ReplaceFile(data / "settings/MetagameServers.json",
                             "{\"production\": \"" + std::string(copied) + "\"}");
         Engine::World world({.data = data});

@@ -104,6 +104,27 @@ TEST_F(MetagameClanWarsTest, TheInboxIsReloadedAfterAWar) {
     EXPECT_TRUE(receive("", "none", Now + 3600));
 }
 
+TEST_F(MetagameClanWarsTest, TheHistoryIsReloadedIfTheComputerSleptThroughAWar) {
+    protos::Clan clan;
+    clan.set_has_clan(true);
+    caches.clan->UpdateCache(clan);
+    caches.clanWars->UpdateHistoryCache({});
+    const auto receive = [&](int64_t start) {
+        protos::ClanWarInfo war;
+        war.set_status("none");
+        war.set_start_date(start);
+        requestors.clanWars->GetInfo();
+        world.RunFor(1);
+        Answer(war);
+        return caches.clanWars->IsHistoryInvalidated();
+    };
+    EXPECT_FALSE(receive(Now + 3600));
+    EXPECT_FALSE(receive(Now + 1800)) << "the war was moved";
+    SetTime(Now + 12 * 3600);
+    EXPECT_FALSE(receive(Now + 1800)) << "the server hasn't started the war yet";
+    EXPECT_TRUE(receive(Now + 7 * 86400));
+}
+
 TEST_F(MetagameClanWarsTest, BelongToTheCurrentClanAndEnterTheHistoryWhenOver) {
     const auto enter = [&](const char* id) {
         protos::GetClanResponse push;

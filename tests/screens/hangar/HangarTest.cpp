@@ -21,6 +21,7 @@
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/feature_toggles.pb.h"
 #include "protocol/economy/battle_pass.pb.h"
+#include "protocol/platform/store/get_store_content_response.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/leaderboard.pb.h"
@@ -225,6 +226,42 @@ TEST_F(HangarTest, AsksForACupThatIsAnnouncedWhileItIsOpen) {
     caches.stratoCup->UpdateCache(protos::GetPlayerPerfomanceResponse());
     wireframe.PresentViewController(factory.CreateStoreViewController());
     EXPECT_EQ(asked(600), 0) << "the hangar is closed";
+}
+
+TEST_F(HangarTest, AsksOnceForNewOffersWhenOneEndsWhileItIsOpen) {
+    constexpr int64_t Day = 86400, SecondsBehind = 3;  // the server's clock is slow
+    const auto asked = [&](int seconds, bool isRefused = false) {
+        int times = 0;
+        for (int half = 0; half < 2 * seconds; ++half) {
+            now += half % 2;
+            world.RunFrame(0.5);
+            while (!client.requests.empty()) {
+                const bool isAboutOffers = client.Routes().front().ends_with("getStoreContent");
+                times += isAboutOffers;
+                protos::v1::GetStoreContentResponse store;
+                protos::v1::Product& offer = *store.mutable_store_content()->add_products();
+                offer.set_id("offer");
+                offer.set_type("daily");
+                offer.mutable_price()->set_sku("offer");
+                offer.set_is_time_limited(true);
+                offer.mutable_availability_end_time()->set_seconds((now - SecondsBehind) / Day * Day + Day);
+                if (!isAboutOffers) {
+                    client.Answer(protos::Response());
+                } else {
+                    isRefused ? client.Refuse("QV-500") : client.Answer(store);
+                }
+            }
+        }
+        return times;
+    };
+    now += Day - 60;
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    EXPECT_EQ(asked(50), 1);
+    ASSERT_EQ(caches.purchasableItems->AvailableOffers().size(), 1);
+    EXPECT_EQ(asked(60), 1) << "midnight";
+    EXPECT_EQ(caches.purchasableItems->AvailableOffers().size(), 1);
+    now += Day;
+    EXPECT_EQ(asked(600, true), 1) << "the server refuses";
 }
 
 TEST_F(HangarTest, HidesTheCupAndTheBattlePassIfTheyCannotBeFetched) {

@@ -21,6 +21,7 @@
 #include "protocol/social/arms_race.pb.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/ChatGuests.h"
+#include "standins/metagame/Features.h"
 #include "standins/metagame/Lootboxes.h"
 #include "standins/metagame/Neighbours.h"
 #include "standins/metagame/ServerContent.h"
@@ -296,14 +297,19 @@ TEST_F(HangarTest, LootboxesContainThePromisedRarities) {
     EXPECT_EQ(player.player.paint_jobs_size(), patterns);  // no pattern was drawn twice
 }
 
+protos::Rewards DesertPaintFor(const char* aircraft) {
+    protos::Rewards reward;
+    protos::PaintJob& paintJob = *reward.add_paint_jobs();
+    paintJob.set_id("desert_digital");
+    paintJob.set_aircraft_id(aircraft);
+    return reward;
+}
+
 TEST_F(HangarTest, ARewardedPaintJobIsForAnAircraftThatLacksIt) {
     const ServerContent content("");
     Account player(content, {});
     for (const char* id : {"dart", "titan"}) player.AddAircraft(id);
-    protos::Rewards reward;
-    protos::PaintJob& paintJob = *reward.add_paint_jobs();
-    paintJob.set_id("desert_digital");
-    paintJob.set_aircraft_id("dart");
+    const protos::Rewards reward = DesertPaintFor("dart");
     for (int i = 0; i < 3; ++i) player.Grant(WithNewLooks(content, player, reward));
     std::vector<std::pair<std::string, std::string>> owned;
     for (auto& one : player.player.paint_jobs()) owned.emplace_back(one.id(), one.aircraft_id());
@@ -311,6 +317,32 @@ TEST_F(HangarTest, ARewardedPaintJobIsForAnAircraftThatLacksIt) {
     EXPECT_EQ(owned[0], std::pair(std::string("desert_digital"), std::string("dart")));
     EXPECT_EQ(owned[1], std::pair(std::string("desert_digital"), std::string("titan")));
     EXPECT_NE(owned[2].first, "desert_digital") << "both aircraft have it";
+}
+
+TEST_F(HangarTest, TwoLettersContainDifferentPaintJobs) {
+    const ServerContent content("");
+    Account player(content, {});
+    for (const char* id : {"dart", "titan"}) player.AddAircraft(id);
+    const protos::Rewards reward = DesertPaintFor("dart");
+    SendToInbox(player, "", "", WithNewLooks(content, player, reward));
+    EXPECT_EQ(WithNewLooks(content, player, reward).paint_jobs(0).aircraft_id(), "titan");
+    EXPECT_EQ(WithNewLooks(content, player, reward, "dart").paint_jobs(0).aircraft_id(), "dart")
+        << "the player has just chosen it";
+
+    player.player.mutable_aircrafts(0)->set_selected(true);
+    std::set<std::string> drawn;
+    int paintJobs = 0;
+    for (int i = 0; i < 300; ++i) {
+        const protos::Rewards box = DrawLootbox(content, player, "Diamond");
+        for (auto& one : box.paint_jobs()) drawn.emplace(one.id());
+        paintJobs += box.paint_jobs_size();
+        SendToInbox(player, "", "", box);
+    }
+    EXPECT_GT(paintJobs, 0);
+    EXPECT_EQ(drawn.size(), size_t(paintJobs));
+
+    now += 60 * Day;
+    EXPECT_EQ(WithNewLooks(content, player, reward).paint_jobs(0).aircraft_id(), "dart") << "the letters have expired";
 }
 
 TEST_F(HangarTest, ABronzeBoxIsWorthItsPrice) {

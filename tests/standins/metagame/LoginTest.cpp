@@ -46,6 +46,16 @@ TEST_F(LoginTest, ANewPlayerCanBegin) {
     EXPECT_TRUE(player.first_soft_currency_pack());
 }
 
+TEST_F(LoginTest, ThePlayersOwnCalendarEndsWithTheNewEconomy) {
+    database = world.Options().data / "accounts.db";
+    StartMetagame();
+    Client client = NewPlayer();
+    for (const char* profile : {"new-economy", "", "new-economy"}) {
+        metagame.emplace(database, profile);
+        EXPECT_EQ(client.LogIn().has_server_data(), *profile != 0) << profile;
+    }
+}
+
 TEST_F(LoginTest, TheLoginReportsAChatBan) {
     const std::filesystem::path file = world.Options().data / "shut-out.txt";
     metagame.emplace(database, std::string_view(), ServerLimits(), file);

@@ -54,9 +54,10 @@ localserver::AccountRecord NewAccount(const ServerContent& content, const std::s
 }
 
 /// In the new economy, events are scheduled by the days since a start date. Each player's calendar begins with their
-/// account.
+/// account. Games that get one replace the event JetRush by JetRushSplitServer, so the old economy deletes it.
 void JoinServer(const ServerContent& content, Account& account) {
-    if (!content.configs.IsNewEconomyOn() || account.player.has_server_data()) return;
+    if (!content.configs.IsNewEconomyOn()) return account.player.clear_server_data();
+    if (account.player.has_server_data()) return;
     protos::SplitServer& server = *account.player.mutable_server_data();
     server.set_id(ServerId);
     server.set_is_active(true);

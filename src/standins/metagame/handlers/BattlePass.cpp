@@ -203,7 +203,7 @@ const char* ClaimLane(Request& request, int64_t passId, int milestone, int lane,
         progress.add_claimed(ClaimKey(milestone, lane));
         protos::Rewards rewards = player.OfOwnTier(reward.AsRewards());
         for (auto& paintJob : *rewards.mutable_paint_jobs()) paintJob.set_aircraft_id(aircraftId);
-        rewards = WithNewLooks(request.content, player, rewards);
+        rewards = WithNewLooks(request.content, player, rewards, aircraftId);
         player.Grant(rewards);
         AddRewards(rewards, *reply.mutable_rewards());
         for (int i = 0; reward.type == "lootbox" && i < reward.amount; ++i) {

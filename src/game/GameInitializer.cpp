@@ -195,7 +195,6 @@ void GameInitializer::PresentWireframe() {
     wireframe->PresentToastView();
     wireframe->PresentCrosshairView();
     dialogs = std::make_unique<DeviceDialogs>(*wireframe);
-    // The desktop has no other program that takes the invitation, so copy it for the player to paste.
     Engine::Device::Current().SetShareSheet([this](const Engine::Device::Invitation& invitation) {
         ViewController* screen = wireframe->TopMostViewController();
         if (ownServer && screen && invitation.link.starts_with(DeepLinkUtils::BaseURL)) {
@@ -204,6 +203,7 @@ void GameInitializer::PresentWireframe() {
             popup->UpdateText(Dravo::LocalizationManager::GetLocalizedString("partyHintOwnServer"));
             return screen->PresentViewController(std::move(popup));
         }
+        // The desktop has no other program that takes the invitation, so copy it for the player to paste.
         const std::string link = invitation.link.empty() ? "" : "\n" + invitation.link;
         Engine::Device::Current().CopyText(invitation.text + link);
         wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("invitationCopied"));

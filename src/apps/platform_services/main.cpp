@@ -37,7 +37,8 @@ int main(int argc, char** argv) {
         const std::filesystem::path file = arguments.size() > 1
                                                ? std::filesystem::path(arguments[1])
                                                : Engine::UserDataFolder("stratolance") / "platform_services.json";
-        // Friends, clans and others are in files beside this one, whatever its name. The game claims the folder itself.
+        // Other data, such as clans, is in files beside this one, whose names are always the same. So only one stand-in
+        // can use the folder. The lock has a name of its own, because the game claims the folder while it runs.
         if (!Engine::ClaimFolder(file.parent_path() / "platform_services.lock")) {
             throw std::runtime_error(
                 "platform_services is running already. Another one needs a FILE in a folder of its own");

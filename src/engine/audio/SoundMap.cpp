@@ -1,7 +1,6 @@
 #include "engine/audio/SoundMap.h"
 
-#include "engine/base/Log.h"
-#include "engine/world/EntityLoader.h"
+#include "engine/audio/AudioContent.h"
 
 namespace Engine {
 
@@ -37,19 +36,10 @@ void SoundGroup::Describe(Fields& fields) {
 
 SoundMap SoundMap::Load() {
     SoundMap map;
-    auto read = [](const char* name, auto& value) {
-        std::string path = std::string("audio/") + name;
-        if (!TemplateExists(path)) return;
-        try {
-            ReadJson(ContentJson(path), value, {.strict = true});
-        } catch (const JsonError& error) {
-            Log(LogLevel::Error, path + ".json: " + error.what());
-        }
-    };
-    read("Groups", map.groups);
-    read("Sounds", map.sounds);
-    read("Events", map.events);
-    read("Banks", map.banks);
+    ReadAudioContent("Groups", map.groups);
+    ReadAudioContent("Sounds", map.sounds);
+    ReadAudioContent("Events", map.events);
+    ReadAudioContent("Banks", map.banks);
     for (auto& [name, sound] : map.sounds) {
         if (sound.parts.empty()) sound.parts.emplace_back().clips = {name};
     }

@@ -2,11 +2,11 @@
 
 #include <cstring>
 
+#include "engine/audio/AudioContent.h"
 #include "engine/audio/Speech.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/base/KeptFiles.h"
-#include "engine/world/EntityLoader.h"
 
 namespace Engine {
 namespace {
@@ -71,28 +71,6 @@ SoundSamples ReadOrMake(const std::filesystem::path& file, const Make& make) {
     return sound;
 }
 
-/// Reads a content file and logs mistakes, such as misspelt settings.
-template <class T>
-OrderedMap<std::string, T> ReadContent(const char* path) {
-    OrderedMap<std::string, T> values;
-    if (!TemplateExists(path)) return values;
-    std::string mistake;
-    // Strict reading ends at the first mistake. The second attempt ignores unknown settings, so that they don't silence
-    // the rest of the file.
-    for (const bool strict : {true, false}) {
-        try {
-            values.clear();
-            ReadJson(ContentJson(path), values, {.strict = strict});
-            break;
-        } catch (const JsonError& error) {
-            if (mistake == error.what()) break;
-            mistake = error.what();
-            Log(LogLevel::Error, std::string(path) + ".json: " + mistake);
-        }
-    }
-    return values;
-}
-
 }  // namespace
 
 SoundStore::SoundStore(World& world) : folder(world.Options().data / "sounds") {}
@@ -106,7 +84,9 @@ std::map<std::string, SoundClip, std::less<>>& SoundStore::Clips() {
 }
 
 void SoundStore::AddRecipes() {
-    for (auto& [name, recipe] : ReadContent<SoundRecipe>("audio/Recordings")) {
+    OrderedMap<std::string, SoundRecipe> recipes;
+    ReadAudioContent("Recordings", recipes);
+    for (auto& [name, recipe] : recipes) {
         const auto kept = std::make_shared<const SoundRecipe>(std::move(recipe));
         clips[name] = {name, kept->seconds, kept->loop, [kept] { return ToJsonText(*kept); },
                        [kept] { return MakeSound(*kept); }};
@@ -114,7 +94,9 @@ void SoundStore::AddRecipes() {
 }
 
 void SoundStore::AddSpeakers() {
-    for (auto& [name, speaker] : ReadContent<Speaker>("audio/Speakers")) {
+    OrderedMap<std::string, Speaker> speakers;
+    ReadAudioContent("Speakers", speakers);
+    for (auto& [name, speaker] : speakers) {
         auto lines = std::exchange(speaker.lines, {});
         for (auto& [line, text] : lines) {
             std::string clip = name + "/" + line;

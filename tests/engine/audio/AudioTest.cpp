@@ -495,16 +495,19 @@ TEST(SoundMap, RefersOnlyToExistingSounds) {
     EXPECT_THAT(log.Take(), IsEmpty());
 }
 
-TEST(SoundStore, ReportsAMisspeltSettingAndKeepsTheOtherSounds) {
+TEST(AudioContent, ReportsAMisspeltSettingAndKeepsTheOtherSounds) {
     const Support::TemporaryFolder content;
     std::filesystem::create_directories(content / "audio");
     ReplaceFile(content / "audio/Recordings.json", R"({"first": {"secnds": 2}, "second": {"seconds": 3}})");
     ReplaceFile(content / "audio/Speakers.json", R"({"tower": {"pich": 165, "lines": {"miss": "Missed."}}})");
+    ReplaceFile(content / "audio/Sounds.json", R"({"click": {"volme": 2}, "back": {"volume": 0.5}})");
     World world{{.content = content}};
     auto& log = Support::LogLines::Of(world);
     SoundStore store(world);
     for (const char* name : {"first", "second", "tower/miss"}) EXPECT_TRUE(store.Find(name)) << name;
-    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("secnds"), HasSubstr("pich")));
+    const SoundMap map = SoundMap::Load();
+    for (const char* name : {"click", "back"}) EXPECT_TRUE(map.sounds.contains(name)) << name;
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("secnds"), HasSubstr("pich"), HasSubstr("volme")));
 }
 
 /// A laptop's loudspeakers hardly play frequencies below 300 Hz.

@@ -165,7 +165,7 @@ void MakeSave(const std::filesystem::path& folder) {
     database.Run("DELETE FROM clan WHERE id != ?", clan.id());
     database.Run("DELETE FROM account WHERE token IS NULL AND NOT instr((SELECT record FROM clan), id)");
     database.Run("DELETE FROM score WHERE length(id) = 36 AND id NOT IN (SELECT id FROM account)");
-    // Leaves everything in a single file, without a log beside it.
+    // Leaves everything in a single file, without a journal beside it.
     database.Run("PRAGMA journal_mode = DELETE").Next();
     database.Run("VACUUM");
 }

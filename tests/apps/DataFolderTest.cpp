@@ -114,3 +114,13 @@ TEST(Checkout, IsBuiltAnewAfterAnUpgradeOfLibraries) {
     )"),
               0);
 }
+
+TEST(Checkout, IsBuiltWithoutSettingsForOtherPrograms) {
+    EXPECT_EQ(RunInCheckout(R"(
+        for program in game/tools/install-packages programs/{cmake,setsid}; do replace $program; done
+        replace programs/ninja 'echo "$CXX, $CPATH" >seen'
+        CXX=g++ CPATH=/home/her/conda/include game/tools/build play
+        expect 'g++, ' cat game/seen
+    )"),
+              0);
+}

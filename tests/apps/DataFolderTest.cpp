@@ -118,9 +118,9 @@ TEST(Checkout, IsBuiltAnewAfterAnUpgradeOfLibraries) {
 TEST(Checkout, IsBuiltWithoutSettingsForOtherPrograms) {
     EXPECT_EQ(RunInCheckout(R"(
         for program in game/tools/install-packages programs/{cmake,setsid}; do replace $program; done
-        replace programs/ninja 'echo "$CXX, $CPATH" >seen'
-        CXX=g++ CPATH=/home/her/conda/include game/tools/build play
-        expect 'g++, ' cat game/seen
+        replace programs/ninja 'echo "$CXX, $CPATH $*" >seen'
+        CXX=g++ CPATH=/home/her/conda/include JOBS=max game/tools/build play
+        expect 'g++,  -C build/play -j [0-9]*' cat game/seen
     )"),
               0);
 }

@@ -102,6 +102,21 @@ TEST(Checkout, IsBuiltFromTheMenuIfTheGameIsGoneOrLacksLibraries) {
               0);
 }
 
+TEST(Checkout, IsBuiltOnlyOnceForTheMenuIfItBelongsToSomebodyElse) {
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can give files to somebody else";
+    EXPECT_EQ(RunInCheckout(R"(
+        for program in game/tools/install-packages programs/{cmake,ninja}; do replace $program; done
+        replace programs/setsid 'rm build/play/unsaved-*'  # everything is on the disk
+        replace programs/x-terminal-emulator 'echo builds'
+        git init -q game
+        printf %040d 1 >game/.git/HEAD  # the commit
+        chown -R 1234 game
+        expect plays game/play
+        expect plays game/tools/start-from-menu
+    )"),
+              0);
+}
+
 TEST(Checkout, IsBuiltAnewAfterAnUpgradeOfLibraries) {
     EXPECT_EQ(RunInCheckout(R"(
         for program in game/tools/install-packages programs/{cmake,ninja,setsid}; do replace $program; done

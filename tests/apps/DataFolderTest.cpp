@@ -123,7 +123,7 @@ TEST(Checkout, InstallsAndUpdatesTheServerWithoutLosingAccounts) {
         for program in game/tools/build programs/{adduser,chown,journalctl,sleep,sync,systemctl}; do replace $program; done
         replace programs/sudo '"$@"'
         replace programs/pgrep "[ -e $PWD/runs ]"
-        build() { replace game/build/play/bin/metagame_server "[ \"\$1\" != --wrong ] # $1"; }
+        build() { replace game/build/play/bin/metagame_server "[ \"\$2\" != --wrong ] # $1"; }
         installed() { expect "$1" cat opt/stratolance/bin/metagame_server var/lib/stratolance/metagame.db; }
         install=game/tools/install-server
 

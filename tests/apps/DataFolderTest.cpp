@@ -139,3 +139,45 @@ TEST(Checkout, IsBuiltWithoutSettingsForOtherPrograms) {
     )"),
               0);
 }
+
+/// The script's folders are led into the test's, and programs that would change the machine do nothing.
+TEST(Checkout, InstallsAndUpdatesTheServerWithoutLosingAccounts) {
+    EXPECT_EQ(RunInCheckout(R"(
+        mkdir -p {etc/systemd/system,var/lib,stratolance,game/content,game/build/play/lib}
+        sed -Ei "s#/(etc|opt|var)/#$PWD&#g" game/tools/install-server
+        for program in game/tools/build programs/{adduser,chown,journalctl,sleep,sync,systemctl}; do replace $program; done
+        replace programs/sudo '"$@"'
+        replace programs/pgrep "[ -e $PWD/runs ]"
+        build() { replace game/build/play/bin/metagame_server "[ \"\$2\" != --wrong ] # $1"; }
+        installed() { expect "$1" cat opt/stratolance/bin/metagame_server var/lib/stratolance/metagame.db; }
+        install=game/tools/install-server
+
+        build first
+        expect '*name its address*' $install
+        expect '*still running*' $install --wrong
+        expect '*without any.' $install --address 203.0.113.5 --message '/50% off'
+        echo old >stratolance/metagame.db
+        touch runs
+        expect '*end the metagame_server*' $install
+        installed '*first*No such file*'
+        rm runs
+        expect 'Copied*' $install
+        installed '*first*old'
+
+        echo new >stratolance/metagame.db
+        build second
+        replace programs/systemctl '[ "$1" != is-active ]'
+        expect '*are newer*' $install
+        replace programs/systemctl
+        expect '' $install
+        installed '*second*old'
+        expect '*metagame_server --address 203.0.113.5 --message "/50%% off" --database*' cat etc/systemd/system/*
+
+        build third
+        replace programs/cp 'echo full; exit 1'
+        expect 'full*still running*' $install
+        installed '*second*old'
+        expect $'bin\ncontent\nlib' ls opt/stratolance
+    )"),
+              0);
+}

@@ -51,6 +51,11 @@ void CheckPermissions(const std::filesystem::path& file) {
 /// Endings of the names of the database and of the files that SQLite keeps beside it.
 constexpr const char* Parts[] = {"", "-wal", "-shm", "-journal"};
 
+/// Returns the path of one of these parts. If the database is a link, they are beside the file to which it leads.
+std::string PathOf(const char* part, const std::filesystem::path& file) {
+    return std::filesystem::weakly_canonical(file).string() + part;
+}
+
 /// Creates the file so that only its owner can read it; SQLite gives the files beside it the same permissions. Does
 /// nothing if the file exists.
 void CreatePrivate(const std::filesystem::path& file) {
@@ -58,13 +63,26 @@ void CreatePrivate(const std::filesystem::path& file) {
     if (created >= 0) ::close(created);
 }
 
-/// Lets only the owner read and write the database and the files that SQLite keeps beside it.
+/// Lets only the owner read and write the database and the files that SQLite keeps beside it. If one of those is a
+/// link, it could lead to anything that the player owns, so its target keeps its permissions.
 void MakePrivate(const std::filesystem::path& file) {
+    using std::filesystem::perms, std::filesystem::perm_options;
     for (const char* part : Parts) {
         std::error_code missing;
-        std::filesystem::permissions(file.string() + part,
-                                     std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, missing);
+        std::filesystem::permissions(PathOf(part, file), perms::owner_read | perms::owner_write,
+                                     perm_options::replace | perm_options::nofollow, missing);
     }
+}
+
+/// Deletes a journal that ends with the name of another file, because SQLite would delete that file. Only changes to
+/// several databases at once write such journals, and the game makes none. It needs all other journals after a crash.
+void DeleteForeignJournal(const std::filesystem::path& file) {
+    constexpr std::string_view EndOfName = "\xD9\xD5\x05\xF9\x20\xA1\x63\xD7";
+    const std::string journal = PathOf("-journal", file);
+    std::ifstream content(journal, std::ios::binary);
+    content.seekg(-std::streamoff(EndOfName.size()), std::ios::end);
+    std::string end(EndOfName.size(), '\0');
+    if (content.read(end.data(), std::streamsize(end.size())) && end == EndOfName) std::filesystem::remove(journal);
 }
 
 /// Deletes a write-ahead log that belongs to another file. Earlier versions left one if the game was ended by force. If
@@ -75,7 +93,7 @@ void DeleteForeignLog(const std::filesystem::path& file) {
     // 1 means that the file has no write-ahead log, 2 that it has one.
     if (header.get() != 1) return;
     std::error_code missing;
-    std::filesystem::remove(file.string() + "-wal", missing);
+    std::filesystem::remove(PathOf("-wal", file), missing);
 }
 
 /// Decides where SQLite writes changes first. A write-ahead log suits servers for many players: a commit waits for the
@@ -142,6 +160,7 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
         CreatePrivate(file);
         CheckPermissions(file);
         if (damage == Damage::StartAnew) DeleteForeignLog(file);
+        DeleteForeignJournal(file);
     }
     CheckSqlite(database, sqlite3_open(name.c_str(), &database));
     // Triggers and views of a file from elsewhere could run SQL of their own.

@@ -29,8 +29,9 @@ void CheckSqlite(sqlite3* database, int result) {
     const std::string problem =
         std::string("The database: ") + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result));
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw DamagedFile(problem);
-    // A disk that has become read-only, or a quota
     const int detail = database ? sqlite3_extended_errcode(database) : result;
+    if (detail == SQLITE_READONLY_DBMOVED) throw DatabaseReplaced("Another program has replaced the file");
+    // A disk that has become read-only, or a quota
     const bool cantWrite = detail == SQLITE_IOERR_WRITE || detail == SQLITE_IOERR_FSYNC || cause == EROFS;
     if (result == SQLITE_BUSY || result == SQLITE_LOCKED || result == SQLITE_READONLY || cantWrite) {
         throw DatabaseUnavailable(problem);

@@ -25,13 +25,13 @@ void CheckSqlite(sqlite3* database, int result) {
     // SQLite keeps the system's error number after later errors of other kinds.
     const bool isFromSystem = database && (result == SQLITE_IOERR || result == SQLITE_CANTOPEN);
     const int cause = isFromSystem ? sqlite3_system_errno(database) : 0;
-    if (result == SQLITE_FULL || cause == ENOSPC) throw DatabaseUnavailable("The disk is full");
+    if (result == SQLITE_FULL || cause == ENOSPC || cause == EDQUOT) throw DatabaseUnavailable("The disk is full");
     const std::string problem =
         std::string("The database: ") + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result));
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw DamagedFile(problem);
     const int detail = database ? sqlite3_extended_errcode(database) : result;
     if (detail == SQLITE_READONLY_DBMOVED) throw DatabaseReplaced("Another program has replaced the file");
-    // A disk that has become read-only, or a quota
+    // For example, the disk has become read-only.
     const bool cantWrite = detail == SQLITE_IOERR_WRITE || detail == SQLITE_IOERR_FSYNC || cause == EROFS;
     if (result == SQLITE_BUSY || result == SQLITE_LOCKED || result == SQLITE_READONLY || cantWrite) {
         throw DatabaseUnavailable(problem);

@@ -1,6 +1,6 @@
 #include "standins/metagame/Database.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <csignal>
 #include <filesystem>
@@ -182,7 +182,7 @@ TEST(Database, CanBeCreatedOnceAFullDiskHasRoomAgain) {
     EXPECT_NO_THROW(Database(file, Database::Damage::Refuse));
 }
 
-/// As with a quota, or a disk that has become read-only.
+/// As on a disk that has become read-only.
 TEST(Database, CanStoreAgainOnceTheDiskAllowsIt) {
     const Support::TemporaryFolder folder;
     Database database(folder / "accounts.sqlite");
@@ -192,6 +192,23 @@ TEST(Database, CanStoreAgainOnceTheDiskAllowsIt) {
         EXPECT_THROW(store(), Stratolance::DatabaseUnavailable);
     }
     EXPECT_NO_THROW(store());
+}
+
+TEST(Database, CallsTheDiskFullIfAQuotaIsUsedUp) {
+    const Support::TemporaryFolder folder;
+    Database database(folder / "accounts.sqlite");
+    ssize_t (*const refuse)(int, const void*, size_t, off_t) = [](int, const void*, size_t, off_t) -> ssize_t {
+        errno = EDQUOT;
+        return -1;
+    };
+    sqlite3_vfs* const files = sqlite3_vfs_find(nullptr);
+    const auto write = [&](sqlite3_syscall_ptr function) {
+        for (const char* name : {"write", "pwrite", "pwrite64"}) files->xSetSystemCall(files, name, function);
+    };
+    write(reinterpret_cast<sqlite3_syscall_ptr>(refuse));
+    EXPECT_THAT([&] { database.Run("INSERT INTO device(player, token) VALUES('ann', 'token')"); },
+                testing::ThrowsMessage<Stratolance::DatabaseUnavailable>("The disk is full"));
+    write(nullptr);
 }
 
 class DatabaseWithEachJournal : public testing::TestWithParam<Database::Damage> {};

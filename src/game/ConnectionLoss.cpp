@@ -343,7 +343,7 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
         TellProblem(LocalizationManager::GetLocalizedString("otherAircraftMessage", folder.string()), restart);
     } else if (known == "replaced") {
         // The built-in server opens the new file when the game restarts.
-        game.appDelegate.RestartGame();
+        OnRequestRefused();
     } else if (known == "notStored") {
         TellOwnProblem(error.msg, retry);
     } else if (error.code == MetagameClientErrors::Maintenance && !isOwnServer) {

@@ -595,6 +595,7 @@ TEST_F(ConnectionLossTest, TheGameRestartsIfAnotherProgramHasReplacedTheAccounts
     Game().ForceDisconnect();
     EXPECT_TRUE(RunUntil([this] { return record.restart; }));
     EXPECT_FALSE(world->FindFirst<GenericPopupView>());
+    EXPECT_EQ(record.refusalsAtStart, 1) << "the game would restart forever if the file is replaced each time";
 }
 
 TEST_F(ConnectionLossTest, ShowsAnErrorIfRestartsDoNotHelp) {

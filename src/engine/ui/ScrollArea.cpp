@@ -134,8 +134,8 @@ void ScrollArea::OnTouched(const PointerData&) {
     velocity = {};
 }
 
-/// Leaves movements along the other axis to a scroll area around this one. If the whole content is visible, there is
-/// nothing to drag, so that buttons can be pressed with an unsteady hand.
+/// Leaves movements along the other axis to a scroll area around this one. Doesn't drag content that fits, so that
+/// players with an unsteady hand can press its buttons.
 bool ScrollArea::WantsDrag(const PointerData& pointer) {
     if (!content) return false;
     const Vector2 moved = pointer.position - pointer.pressPosition, window = Viewport().Size();

@@ -206,7 +206,7 @@ void GameInitializer::PresentWireframe() {
         // The desktop has no other program that takes the invitation, so copy it for the player to paste.
         const std::string link = invitation.link.empty() ? "" : "\n" + invitation.link;
         Engine::Device::Current().CopyText(invitation.text + link);
-        wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("invitationCopied"));
+        wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("invitationCopied"), 6);
     });
     subscriptions += wireframe->PresentedLoading.Subscribe([this] {
         game.ticks.SetEnabled(false);

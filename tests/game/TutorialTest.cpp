@@ -606,6 +606,18 @@ TEST_F(IntroductionTest, LeadsIntoTheFirstBattle) {
     EXPECT_TRUE(Ends("FirstSkirmishInstructionsStep"));
 }
 
+TEST_F(IntroductionTest, AsksForTheNameAgainIfAnotherScreenReplacedTheHangar) {
+    ASSERT_TRUE(Ends("IntroductionStep"));
+    const auto asksForName = [this] { return world->FindFirst<ChangeNameView>() != nullptr; };
+    ASSERT_TRUE(RunUntil(asksForName, 5));
+    OnboardingController& onboarding = *OnboardingController::Instance();
+    onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateLobbyViewController());
+    Wait(1);
+    EXPECT_FALSE(asksForName());
+    OpenHangar();
+    EXPECT_TRUE(RunUntil(asksForName, 5));
+}
+
 TEST_F(IntroductionTest, SpeaksOfClansOnEachVisitAndHoldsBackTheDailyReward) {
     ASSERT_TRUE(Ends("IntroductionStep"));
     OnboardingController& onboarding = *OnboardingController::Instance();

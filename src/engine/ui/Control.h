@@ -294,7 +294,10 @@ protected:
 private:
     bool Accepts(char32_t letter, size_t place) const;
     void Insert(std::string_view typed);
-    void Replace(size_t from, size_t to, std::string_view with);
+    /// Moves the caret and ends the selection.
+    void MoveCaret(size_t place);
+    /// Deletes the selected text or, if nothing is selected, the text between the caret and the given place.
+    void DeleteUpTo(size_t place);
     void Copy() const;
     void Paste();
     void FocusNext(int step);

@@ -133,12 +133,22 @@ void InputField::SetPlaceholder(std::string value) {
     Show();
 }
 
-void InputField::Replace(size_t from, size_t to, std::string_view with) {
-    std::string before = text;
-    text.replace(from, to - from, with);
-    caret = from + with.size();
+void InputField::MoveCaret(size_t place) {
+    caret = place;
     allSelected = false;
     Show();
+}
+
+void InputField::DeleteUpTo(size_t place) {
+    if (readOnly) return;
+    const std::string before = text;
+    if (allSelected) {
+        caret = 0;
+        place = text.size();
+    }
+    const size_t from = std::min(caret, place);
+    text.erase(from, std::max(caret, place) - from);
+    MoveCaret(from);
     if (text != before) OnValueChanged(text);
 }
 
@@ -202,11 +212,9 @@ void InputField::OnPointerClick(const PointerData& pointer) {
     if (!CanInteract() || !focused || !shown) return;
     Vector2 point = shown->GetRect().FromScreen(pointer.position);
     Rect area = shown->GetRect().LocalRect();
-    caret = content == Content::Password
-                ? text.size()
-                : std::min(shown->Layout().PlaceAt({point.x - area.x, area.Top() - point.y}), text.size());
-    allSelected = false;
-    Show();
+    MoveCaret(content == Content::Password
+                  ? text.size()
+                  : std::min(shown->Layout().PlaceAt({point.x - area.x, area.Top() - point.y}), text.size()));
 }
 
 void InputField::OnFocus() {
@@ -232,8 +240,6 @@ bool InputField::OnKey(const KeyEvent& key) {
     using Key = KeyEvent::Key;
     if (!focused) return false;
     blink = 0;
-    size_t from = allSelected ? 0 : caret, to = allSelected ? text.size() : caret;
-    bool collapse = std::exchange(allSelected, false);
     Key pressed = key.key;
     // In a text that runs from right to left, the next letter is on the left.
     if (shown && shown->Layout().Lines().Lines().front().turned) {
@@ -241,49 +247,43 @@ bool InputField::OnKey(const KeyEvent& key) {
     }
     switch (pressed) {
         case Key::Text:
-            allSelected = collapse;
             composed.clear();
             if (!readOnly) Insert(key.text);
             return true;
         case Key::Composing:
             if (readOnly) return true;
             composed = key.text;
-            allSelected = collapse && composed.empty();
-            if (collapse && !allSelected) Replace(from, to, {});
+            if (!composed.empty()) DeleteUpTo(caret);
             break;
         case Key::Backspace:
-            if (!readOnly) Replace(from == to ? Step(text, from, -1) : from, to, {});
+            DeleteUpTo(Step(text, caret, -1));
             return true;
         case Key::Delete:
-            if (!readOnly) Replace(from, from == to ? Step(text, to, 1) : to, {});
+            DeleteUpTo(Step(text, caret, 1));
             return true;
         case Key::Left:
-            caret = collapse ? 0 : Step(text, caret, -1);
-            break;
+            MoveCaret(allSelected ? 0 : Step(text, caret, -1));
+            return true;
         case Key::Right:
-            caret = collapse ? text.size() : Step(text, caret, 1);
-            break;
+            MoveCaret(allSelected ? text.size() : Step(text, caret, 1));
+            return true;
         case Key::Home:
-            caret = 0;
-            break;
+            MoveCaret(0);
+            return true;
         case Key::End:
-            caret = text.size();
-            break;
+            MoveCaret(text.size());
+            return true;
         case Key::SelectAll:
             allSelected = !text.empty();
             break;
         case Key::Copy:
-            if (collapse) Copy();
-            allSelected = collapse;
+            if (allSelected) Copy();
             return true;
         case Key::Cut:
-            if (!collapse) return true;
-            Copy();
-            allSelected = readOnly;
-            if (!readOnly) Replace(from, to, {});
+            if (allSelected) Copy();
+            DeleteUpTo(caret);
             return true;
         case Key::Paste:
-            allSelected = collapse;
             if (!readOnly) Paste();
             return true;
         case Key::Tab:

@@ -134,11 +134,15 @@ void ScrollArea::OnTouched(const PointerData&) {
     velocity = {};
 }
 
-/// Leaves movements along the other axis to a scroll area around this one.
+/// Leaves movements along the other axis to a scroll area around this one. Doesn't drag content that fits, so that
+/// players with an unsteady hand can press its buttons.
 bool ScrollArea::WantsDrag(const PointerData& pointer) {
     if (!content) return false;
-    Vector2 moved = pointer.position - pointer.pressPosition;
-    return std::abs(moved.x) > std::abs(moved.y) ? horizontal : vertical;
+    const Vector2 moved = pointer.position - pointer.pressPosition, window = Viewport().Size();
+    const bool across = std::abs(moved.x) > std::abs(moved.y);
+    const Rect area = ContentArea();
+    const bool fits = across ? area.width <= window.x + 0.001f : area.height <= window.y + 0.001f;
+    return (across ? horizontal : vertical) && (!fits || edge == Edge::Unrestricted);
 }
 
 void ScrollArea::OnBeginDrag(const PointerData& pointer) {

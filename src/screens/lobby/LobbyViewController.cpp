@@ -413,7 +413,7 @@ void LobbyViewController::JoinParty(const std::string& partyId, const std::strin
     });
     // The player may have left the lobby when the answer arrives.
     const auto failed = [partyId, source, explain, &wireframe = wireframe](const MetagameError&) {
-        wireframe.DisplayToast(CapitalText("partyJoinError"));
+        wireframe.DisplayToast(CapitalText("partyJoinError"), 6);
         AnalyticsManager::PartyJoinError(partyId, source);
         explain();
     };

@@ -63,7 +63,7 @@ void PartySetupViewController::HandleJoin() {
     };
     // The popup may be gone when the answer arrives.
     const auto failed = [code, close, &wireframe = wireframe](const MetagameError&) {
-        wireframe.DisplayToast(CapitalText("partyJoinError"));
+        wireframe.DisplayToast(CapitalText("partyJoinError"), 6);
         AnalyticsManager::PartyJoinError(code, "code");
         close();
     };

@@ -166,7 +166,8 @@ void PlayerProfileViewController::HandleMatchHistoryEntryClick(const std::string
         matchId, success, WhileAlive([this](const MetagameError& error) {
             const bool isGone = error.code == MetagameClientErrors::BadRequest;
             wireframe.DisplayToast(
-                Dravo::LocalizationManager::GetLocalizedString(isGone ? "profileMatchGone" : "unexpectedErrorMessage"));
+                Dravo::LocalizationManager::GetLocalizedString(isGone ? "profileMatchGone" : "unexpectedErrorMessage"),
+                6);
             // The server has removed the match, so its list of matches has changed.
             if (isGone) requestors->player->GetMatchHistory(playerId, WhileAlive([this] { ShowProfile(); }));
         }));

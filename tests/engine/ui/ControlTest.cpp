@@ -512,6 +512,21 @@ TEST_F(ControlTest, ShortcutsFollowTheLettersOfTheKeyboard) {
     EXPECT_EQ(name.GetText(), "x");
 }
 
+TEST_F(ControlTest, TypingReplacesTheSelectionAlsoAfterKeysThatDoNothing) {
+    InputField& report = *gallery->nameInput;
+    report.SetMultiline(true);
+    Click(report);
+    for (const Key key : {Key::Tab, Key::UpArrow, Key::DownArrow, Key::Enter}) {
+        report.SetText("Viper");
+        Send(KeyChange{Key::LeftControl, true});
+        Strike(Key::A);
+        Send(KeyChange{Key::LeftControl, false});
+        Strike(key);
+        Type("x");
+        EXPECT_EQ(report.GetText(), key == Key::Enter ? "\nx" : "x");
+    }
+}
+
 TEST_F(ControlTest, TabMovesFromFieldToField) {
     gallery->nameInput->Owner().Clone(gallery->nameInput->Owner().Parent());
     world.RunFrame(0.02);

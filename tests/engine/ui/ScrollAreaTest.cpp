@@ -59,6 +59,19 @@ TEST_F(ScrollAreaTest, FollowsTheFingerInsteadOfPressingButtons) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ScrollAreaTest, AnUnsteadyHandCanPressButtonsIfNothingCanScroll) {
+    int clicks = 0;
+    const auto clicked = button.OnClick.Subscribe([&] { ++clicks; });
+    area.Content()->SetHeight(400);
+    Drag(100, 5);
+    EXPECT_FALSE(area.Dragging());
+    Lift();
+    EXPECT_EQ(clicks, 1);
+    area.edge = ScrollArea::Edge::Unrestricted;
+    Drag(100, 5);
+    EXPECT_TRUE(area.Dragging());
+}
+
 TEST_F(ScrollAreaTest, ScrollsOnAfterAFlingAndReturnsFromBeyondItsEnds) {
     Drag(200, 5);
     Lift();

@@ -79,7 +79,10 @@ void ChangeNameStep::ExecuteStep() {
 void ChangeNameStep::Show() {
     if (!HasCompleted("FirstBattleStep")) ClearShelf();
     auto popup = OnboardingController().ViewFactory().CreateChangeNameViewController();
-    listening += popup->AfterDismiss.Subscribe([this] { Completed(); });
+    listening += popup->AfterDismiss.Subscribe([this] {
+        // If another screen has replaced the hangar, such as for an invitation, the game asks again.
+        if (!screen->Dismissed()) Completed();
+    });
     screen->PresentViewController(std::move(popup));
 }
 

@@ -177,7 +177,7 @@ TEST_F(WidgetsTest, PicturesMatchTheLanguage) {
     }
 }
 
-TEST_F(WidgetsTest, TipsChangeAfterFiveSeconds) {
+TEST_F(WidgetsTest, TipsChangeAfterEightSeconds) {
     TipsCollection tips;
     Engine::ReadJson(Engine::ParseJson(R"({"tips": ["one", "two"]})"), tips);
     tips.Initialize();
@@ -185,7 +185,7 @@ TEST_F(WidgetsTest, TipsChangeAfterFiveSeconds) {
     view.SetTips(tips);
     std::string first = TextOf(view);
     EXPECT_TRUE(first == "commanders_tip one" || first == "commanders_tip two") << first;
-    world.RunFor(4.9);
+    world.RunFor(7.9);
     EXPECT_EQ(TextOf(view), first);
     world.RunFor(0.2);
     EXPECT_NE(TextOf(view), first);

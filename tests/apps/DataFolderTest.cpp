@@ -103,6 +103,21 @@ TEST(Checkout, IsBuiltFromTheMenuIfTheGameIsGoneOrLacksLibraries) {
               0);
 }
 
+TEST(Checkout, IsBuiltOnlyOnceForTheMenuIfItBelongsToSomebodyElse) {
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can give files to somebody else";
+    EXPECT_EQ(RunInCheckout(R"(
+        for program in game/tools/install-packages programs/{cmake,ninja}; do replace $program; done
+        replace programs/setsid 'rm build/play/unsaved-*'  # everything is on the disk
+        replace programs/x-terminal-emulator 'echo builds'
+        git init -q game
+        printf %040d 1 >game/.git/HEAD  # the commit
+        chown -R 1234 game
+        expect plays game/play
+        expect plays game/tools/start-from-menu
+    )"),
+              0);
+}
+
 TEST(Checkout, IsBuiltAnewAfterAnUpgradeOfLibraries) {
     EXPECT_EQ(RunInCheckout(R"(
         for program in game/tools/install-packages programs/{cmake,ninja,setsid}; do replace $program; done
@@ -112,6 +127,16 @@ TEST(Checkout, IsBuiltAnewAfterAnUpgradeOfLibraries) {
         expect kept build 'libfmt-dev 9.1.2'
         expect kept build 'libzip-dev 1.7.3'
         expect '' build 'libzip-dev 1.11.3'
+    )"),
+              0);
+}
+
+TEST(Checkout, IsBuiltWithoutSettingsForOtherPrograms) {
+    EXPECT_EQ(RunInCheckout(R"(
+        for program in game/tools/install-packages programs/{cmake,setsid}; do replace $program; done
+        replace programs/ninja 'echo "$CXX, $CPATH $*" >seen'
+        CXX=g++ CPATH=/home/her/conda/include JOBS=max game/tools/build play
+        expect 'g++,  -C build/play -j [0-9]*' cat game/seen
     )"),
               0);
 }

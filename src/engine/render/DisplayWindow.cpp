@@ -38,9 +38,10 @@ struct NativeWindow {
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+            const std::string reason = Reason();
             // SDL_VIDEODRIVER may be meant for another desktop, such as "wayland" on X11.
             SDL_setenv("SDL_VIDEODRIVER", "", true);  // SDL 3 wouldn't notice unsetenv
-            if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw NoDisplay(Reason());
+            if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw NoDisplay(reason);
         }
         if (!options.unseen && !CanBeSeen()) {
             SDL_QuitSubSystem(SDL_INIT_VIDEO);

@@ -13,6 +13,7 @@ int RunInCheckout(const std::string& script) {
         unset DISPLAY WAYLAND_DISPLAY
         mkdir -p programs game/build/play/bin
         cp -r "$CHECKOUT"/{play,tools} game
+        chmod -R a+rX game
         PATH=$PWD/programs:$PATH
         replace() { printf '#!/bin/sh\n%s\n' "$2" >"$1" && chmod 755 "$1"; }
         replace game/build/play/bin/stratolance 'echo plays'

@@ -2,11 +2,13 @@
 
 #include <thread>
 
+#include "core/audio/AudioEvents.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/preferences/Settings.h"
 #include "core/utilities/ShareSheetUtils.h"
 #include "data/social/ChatData.h"
 #include "data/social/ChatPassword.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
@@ -135,6 +137,22 @@ TEST_F(StartUpTest, EndsInGoodOrderIfThePlayerClosesTheWindowAtOnce) {
         started.world.RunFrame(1.0 / 60);
         begun = started.world.FindFirst<AppDelegate>()->Game();
     }
+}
+
+TEST_F(StartUpTest, TheHangarHasSoundsButNoMusicIfThePlayerHasSwitchedItOff) {
+    StartedGame started(device);
+    Settings::Load();
+    Settings::MusicOn = false;
+    Settings::Save();
+    std::vector<uint32_t> sounds;
+    const auto heard = Engine::Audio::Of(started.world).OnCall.Subscribe([&](const Engine::AudioCall& call) {
+        if (call.kind == Engine::AudioCall::Event) sounds.push_back(call.event);
+    });
+    ASSERT_TRUE(started.RunUntil([&] { return started.world.FindFirst<HangarView>(); }));
+    EXPECT_THAT(sounds, testing::Contains(AudioEvents::MusicOff));
+    sounds.clear();
+    started.world.FindFirst<HangarView>()->inventoryButton->Click();
+    EXPECT_THAT(sounds, testing::Not(testing::IsEmpty()));
 }
 
 /// The addresses of the rules come with the configuration, which a refused login doesn't bring.

@@ -373,6 +373,8 @@ TEST_P(SecondMomentsTest, ADoubleClickDecidesAboutOnlyOneApplicant) {
     Finish("name", [&](auto done, auto failed) { requestors.purchase->PurchaseNameChange("Third", 0, done, failed); });
     Run(5);
     EXPECT_THAT(TextsOf(*page.membersGroupTransform), testing::HasSubstr("Third"));
+
+    EXPECT_EQ(PlayedGame(world, server).caches.clan->PlayerClan().membersApplications.size(), came - 2);
 }
 
 TEST_P(SecondMomentsTest, ADoubleClickDoesNotWithdrawAnApplication) {

@@ -27,6 +27,10 @@ void EnterProjectFolder() {
 }  // namespace
 
 int main(int argc, char** argv) {
+    // The game speaks the player's language, but tests expect English texts.
+    setenv("LC_ALL", "C", 1);
+    // Settings of the match server, which many developers have set for other programs.
+    for (const char* variable : {"PORT", "STACK", "LOG_LEVEL"}) unsetenv(variable);
     EnterProjectFolder();  // before InitGoogleTest, which looks for the accounts that SavesTest opens
     // Small pictures are drawn faster without the driver's worker threads, especially while several test programs run
     // at once.

@@ -18,12 +18,31 @@
 
 namespace Engine {
 
+namespace {
+/// Removes the environment variables that choose a driver of Mesa. Guides for other programs recommend drivers that may
+/// not work here. Returns true if there were any.
+bool ForgetChosenDriver() {
+    bool wasChosen = false;
+    for (const char* variable : {"GALLIUM_DRIVER", "MESA_LOADER_DRIVER_OVERRIDE"}) {
+        wasChosen |= std::getenv(variable) != nullptr;
+        ::unsetenv(variable);
+    }
+    return wasChosen;
+}
+}  // namespace
+
 struct NativeWindow {
     explicit NativeWindow(const WindowOptions& options) {
+        ::unsetenv("LIBGL_ALWAYS_INDIRECT");  // for old programs: OpenGL 4.5 is always direct
         // The program handles signals itself.
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw NoDisplay(Reason());
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+            const std::string reason = Reason();
+            // SDL_VIDEODRIVER may be meant for another desktop, such as "wayland" on X11.
+            SDL_setenv("SDL_VIDEODRIVER", "", true);  // SDL 3 wouldn't notice unsetenv
+            if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw NoDisplay(reason);
+        }
         if (!options.unseen && !CanBeSeen()) {
             SDL_QuitSubSystem(SDL_INIT_VIDEO);
             throw NoDisplay("there is no display for a window");
@@ -37,8 +56,11 @@ struct NativeWindow {
         SDL_Rect area{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height};
         if (options.adaptsToScreen) area = AdaptToScreen(area);
         // SDL tries OpenGL here, which fails if the graphics card's driver was updated since the computer started.
-        IgnoreX11Errors(
-            [&] { window = SDL_CreateWindow(options.title.c_str(), area.x, area.y, area.w, area.h, flags); });
+        IgnoreX11Errors([&] {
+            do {
+                window = SDL_CreateWindow(options.title.c_str(), area.x, area.y, area.w, area.h, flags);
+            } while (!window && ForgetChosenDriver());
+        });
         if (!window) {
             std::string reason = Reason();
             SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -56,7 +78,8 @@ struct NativeWindow {
     /// was chosen with SDL_VIDEODRIVER.
     static bool CanBeSeen() {
         const std::string_view driver = SDL_GetCurrentVideoDriver();
-        return (driver != "offscreen" && driver != "dummy") || SDL_getenv("SDL_VIDEODRIVER");
+        const char* chosen = SDL_getenv("SDL_VIDEODRIVER");
+        return (driver != "offscreen" && driver != "dummy") || (chosen && *chosen);
     }
 
     /// Returns the area for a window of this size: larger on large screens, and in the middle of what the desktop's
@@ -107,6 +130,7 @@ public:
     WindowContext(World& world, const WindowOptions& options) : native(options.window), world(world) {
         if (!native) native = std::make_shared<NativeWindow>(options);
         context = SDL_GL_CreateContext(native->window);
+        if (!context && ForgetChosenDriver()) OpenAgain(options);
         if (!context) DrawWithProcessor(options);
         window = native->window;
         SDL_GL_SetSwapInterval(options.vsync);
@@ -154,14 +178,17 @@ public:
     SDL_Window* window = nullptr;
 
 private:
-    /// Opens the window again with the software driver, which has the OpenGL version that some graphics cards lack.
-    /// Drivers are chosen when the first window opens.
-    void DrawWithProcessor(const WindowOptions& options) {
+    /// Replaces the window by a new one. Drivers are chosen when the first window opens.
+    void OpenAgain(const WindowOptions& options) {
         native.reset();
-        ::setenv("LIBGL_ALWAYS_SOFTWARE", "1", true);
-        ::setenv("__GLX_VENDOR_LIBRARY_NAME", "mesa", true);  // not the driver of the card's maker
         native = std::make_shared<NativeWindow>(options);
         context = SDL_GL_CreateContext(native->window);
+    }
+    /// Opens the window again with the software driver, which has the OpenGL version that some graphics cards lack.
+    void DrawWithProcessor(const WindowOptions& options) {
+        ::setenv("LIBGL_ALWAYS_SOFTWARE", "1", true);
+        ::setenv("__GLX_VENDOR_LIBRARY_NAME", "mesa", true);  // not the driver of the card's maker
+        OpenAgain(options);
         if (context) {
             return Log(LogLevel::Warning,
                        "The graphics card has no OpenGL 4.5, so the processor draws. If the card's driver was just "

@@ -31,7 +31,7 @@ TEST(PlatformExample, PlaysARoundAgainstTheLocalServices) {
 
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "platform_example";
     const std::string command =
-        "XDG_DATA_HOME=" + folder.string() + " " + program.string() + " > " + (folder / "output").string();
+        "XDG_DATA_HOME=" + folder.string() + " \"" + program.string() + "\" > " + (folder / "output").string();
     auto running = std::async(std::launch::async, [&] { return std::system(command.c_str()); });
     Support::RunUntil(world, [&] { return running.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
     EXPECT_EQ(running.get(), 0);

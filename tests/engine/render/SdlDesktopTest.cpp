@@ -72,4 +72,11 @@ TEST(WindowTest, FitsOnSmallScreensUnlessItsSizeIsGiven) {
     unsetenv("SDL_VIDEODRIVER");
 }
 
+TEST(WindowTest, OpensDespiteDriversThatThePlayerHasChosenForOtherPrograms) {
+    for (const char* variable : {"SDL_VIDEODRIVER", "GALLIUM_DRIVER"}) setenv(variable, "missing", 1);
+    World world({.content = "content"});
+    EXPECT_NO_THROW(DisplayWindow::Open(world, {.title = "Test", .unseen = true}));
+    for (const char* variable : {"SDL_VIDEODRIVER", "GALLIUM_DRIVER"}) unsetenv(variable);
+}
+
 }  // namespace

@@ -3,6 +3,7 @@
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
+#include "metagame/store/MetagameStoreRequestor.h"
 #include "protocol/economy/battle_pass.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
@@ -122,11 +123,19 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     Tap(4, BattlePassLanes::Premium);
     world.FindFirst<BattlePassAircraftSelectorPopupView>()->cancelButton->Click();
     Run(30);
+    Support::Await(world, requestors.store->GetStoreContent());
+    const auto secondAircraft = requestors.store->BuyProduct("offer.titan", "store");
+    Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
+    world.FindFirst<IAPPopup>()->Answer(true);
+    ASSERT_FALSE(Support::Await(world, secondAircraft).error);
     Tap(4, BattlePassLanes::Premium);
-    world.FindFirst<BattlePassAircraftSelectorPopupView>()->confirmButton->Click();
+    auto& selector = *world.FindFirst<BattlePassAircraftSelectorPopupView>();
+    for (auto* card : selector.Owner().GetAllInChildren<AircraftItem>()) {
+        if (card->ItemId() == "titan") card->ItemSelected("titan");
+    }
+    selector.confirmButton->Click();
     Support::RunUntil(world, [&] { return IsClaimed(4, BattlePassLanes::Premium); });
-    EXPECT_TRUE(
-        caches.paintJobs->HasPaintJobByIdAndAircraftId("chrome_shards", caches.aircrafts->SelectedAircraftId()));
+    EXPECT_TRUE(caches.paintJobs->HasPaintJobByIdAndAircraftId("chrome_shards", "titan"));
 
     Refresh();
     EXPECT_TRUE(Pass().paidForPremium);

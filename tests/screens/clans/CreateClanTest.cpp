@@ -93,6 +93,10 @@ TEST_F(CreateClanTest, CreatesItWithTheConfirmedBadgeAndCanTryAgain) {
     items[other]->button->Click();
     EXPECT_EQ(editor->badgeView->ShapeColor(), colors[other]);
     EXPECT_EQ(view.ClanBadge().shape_color(), before);
+    Click(*editor->spriteTypeWidget, "nextButton");
+    const std::vector<std::string>& symbols = collections.clanBadges.SymbolsArray();
+    const size_t symbol = view.ClanBadge().symbol() == symbols[1] ? 2 : 1;
+    world.FindAll<ClanBadgeSpriteItem>().at(symbol)->button->Click();
     editor->confirmButton->Click();
     Run(60);
 
@@ -100,6 +104,7 @@ TEST_F(CreateClanTest, CreatesItWithTheConfirmedBadgeAndCanTryAgain) {
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.clanHandler.createClan"));
     EXPECT_EQ(client.Argument<protos::CreateClanArgs>().name(), "Red Aces");
     EXPECT_EQ(client.Argument<protos::CreateClanArgs>().badge().shape_color(), colors[other]);
+    EXPECT_EQ(client.Argument<protos::CreateClanArgs>().badge().symbol(), symbols[symbol]);
     EXPECT_FALSE(view.createButton->CanInteract()) << "the clan could be ordered twice";
     protos::CreateClanResponse refusal;
     refusal.set_error_code("QV-CLAN-000");

@@ -24,6 +24,7 @@
 #include "standins/metagame/Refusal.h"
 #include "support/Await.h"
 #include "support/ChangedContent.h"
+#include "support/FreePort.h"
 
 namespace Stratolance {
 namespace {
@@ -262,7 +263,8 @@ TEST(LocalServerTest, AMatchAnswersFromTheAddressThatItsPlayersCall) {
     Engine::MakeServerCertificate({"127.0.0.1", "127.0.0.2"}, certificate, key);
     const LocalServer server({.content = "content",
                               .address = "0.0.0.0",
-                              .identity = std::make_shared<Engine::ServerIdentity>(certificate, key)});
+                              .identity = std::make_shared<Engine::ServerIdentity>(certificate, key),
+                              .port = Support::FreePort()});
     struct Case {
         const char *ann, *ben;
         bool listensOnAll;
@@ -273,6 +275,9 @@ TEST(LocalServerTest, AMatchAnswersFromTheAddressThatItsPlayersCall) {
         Connection ben(world, server, "", called.ben, called.ben, certificate);
         for (Connection* one : {&ann, &ben}) one->FindMatch();
         Support::RunUntil(world, [&] { return ann.found.port() != 0; });
+        constexpr int Forwarded = 30;  // ports that hosts open for matches, as docs/playing-with-friends.md says
+        EXPECT_GE(ann.found.port(), server.Port());
+        EXPECT_LT(ann.found.port(), server.Port() + Forwarded);
         const auto isFree = [&](const char* address) {
             try {
                 Engine::ReliableListener listener;

@@ -14,11 +14,13 @@ extern "C" const char* __asan_default_options() {
 
 /// Leaks that aren't reported. Mesa 25 loses some memory when it starts its cache of compiled shaders. Mesa's library
 /// has few names, and this one is the nearest to the code that does it. Mesa 26 doesn't free its data about the display
-/// when the program ends.
+/// when the program ends. D-Bus loses some memory if there is no session bus. The name of its whole library would also
+/// hide leaks of the game's own messages.
 extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:vdp_imp_device_create_x11\n"
-           "leak:libEGL_mesa\n";
+           "leak:libEGL_mesa\n"
+           "leak:_dbus_pipe_invalidate\n";
 }
 
 extern "C" [[gnu::weak]] const char* __asan_get_report_description();

@@ -68,8 +68,7 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
 LocalServices::LocalServices(std::filesystem::path path, uint16_t port)
     : file(std::move(path)),
       others(MakeLocalServices(file.empty() ? file : std::filesystem::absolute(file).parent_path())),
-      listener(
-          "127.0.0.1", port, [this](const HttpCall& call) { return Answer(call); }, nullptr, LongestRequest) {
+      listener("127.0.0.1", port, [this](const HttpCall& call) { return Answer(call); }, nullptr, LongestRequest) {
     if (file.empty()) return;
     if (auto stored = Harrowen::FilePersistency(file.string()).Read<State>()) state = std::move(*stored);
 }

@@ -155,7 +155,9 @@ void InputField::DeleteUpTo(size_t place) {
 /// Calls OnValueChanged only once, however much text is pasted.
 void InputField::Insert(std::string_view typed) {
     const std::string before = text;
-    if (std::exchange(allSelected, false)) {
+    const size_t caretBefore = caret;
+    const bool replacesAll = std::exchange(allSelected, false);
+    if (replacesAll) {
         text.clear();
         caret = 0;
     }
@@ -174,6 +176,11 @@ void InputField::Insert(std::string_view typed) {
         const std::string fitting = Shortened(text.substr(begin, caret - begin), room);
         text.replace(begin, caret - begin, fitting);
         caret = begin + fitting.size();
+    }
+    if (replacesAll && text.empty()) {  // the clipboard is empty, or the field doesn't accept the letter
+        text = before;
+        caret = caretBefore;
+        allSelected = true;
     }
     Show();
     if (text != before) OnValueChanged(text);

@@ -527,6 +527,20 @@ TEST_F(ControlTest, TypingReplacesTheSelectionAlsoAfterKeysThatDoNothing) {
     }
 }
 
+TEST_F(ControlTest, LettersThatTheFieldRefusesDoNotDeleteTheSelection) {
+    InputField& code = *gallery->nameInput;
+    code.SetContent(InputField::Content::Alphanumeric);
+    code.SetText("Viper");
+    Click(code);
+    Send(KeyChange{Key::LeftControl, true});
+    Strike(Key::A);
+    Send(KeyChange{Key::LeftControl, false});
+    Type("!");
+    EXPECT_EQ(code.GetText(), "Viper");
+    Type("x");
+    EXPECT_EQ(code.GetText(), "x");
+}
+
 TEST_F(ControlTest, TabMovesFromFieldToField) {
     gallery->nameInput->Owner().Clone(gallery->nameInput->Owner().Parent());
     world.RunFrame(0.02);

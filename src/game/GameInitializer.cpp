@@ -27,6 +27,7 @@
 #include "data/social/CommunityData.h"
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
+#include "engine/net/PlayerKey.h"
 #include "engine/render/SceneCover.h"
 #include "game/CheatsSystem.h"
 #include "game/ClockWatch.h"
@@ -253,7 +254,8 @@ void GameInitializer::InitializeClient() {
     options.connectionTimeout = Engine::TimeSpan::FromSeconds(10);
     if (server.quenzaUseSSL) {
         options.certificate = EnvironmentChooser::CertificateFile();
-        options.checkKeyPin = MetagameServers::Data().keyPinning;
+        // Every player has a key for one of the certificates in such a file, and could pretend to be the server.
+        options.checkKeyPin = MetagameServers::Data().keyPinning || Engine::HoldsPlayerKey(options.certificate);
         // Throws if the player may not read the file, for example because they have copied it with sudo.
         if (!Engine::ReadFile(options.certificate)) throw std::runtime_error(ConnectionLoss::WishForCertificate());
     }

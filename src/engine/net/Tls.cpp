@@ -121,8 +121,10 @@ std::string PublicKeyHash(const std::filesystem::path& file) {
 }
 
 std::vector<std::string> ServerKeyHashes(const std::filesystem::path& file) {
+    auto certificates = ReadCertificates(file);
+    if (!certificates.empty() && HoldsPlayerKey(file)) certificates.erase(certificates.begin());
     std::vector<std::string> hashes;
-    for (auto& certificate : ReadCertificates(file)) {
+    for (auto& certificate : certificates) {
         if (X509_check_ca(certificate.get()) == 0) hashes.push_back(KeyHash(*certificate));
     }
     return hashes;

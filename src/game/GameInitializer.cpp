@@ -262,6 +262,7 @@ void GameInitializer::InitializeClient() {
     Harrowen::MetagameBase::MetagameClient::Handshake handshake;
     // A server with several addresses tells each game to reach the chat and the matches by the same one.
     handshake["host"] = server.quenzaServerURL;
+    if (ownServer) handshake["password"] = ownServer->Password();
     if (EnvironmentChooser::IsStagEnvironment()) handshake["stack"] = EnvironmentChooser::CurrentStack();
     client = std::make_unique<Harrowen::MetagameBase::MetagameClient>(
         Harrowen::MetagameBase::MetagameClient::Options{server.quenzaServerURL, server.quenzaServerPort, 0, handshake},

@@ -122,10 +122,13 @@ std::string PublicKeyHash(const std::filesystem::path& file) {
 
 std::vector<std::string> ServerKeyHashes(const std::filesystem::path& file) {
     auto certificates = ReadCertificates(file);
-    if (!certificates.empty() && HoldsPlayerKey(file)) certificates.erase(certificates.begin());
+    const bool hasPlayerKey = HoldsPlayerKey(file);
+    if (hasPlayerKey && !certificates.empty()) certificates.erase(certificates.begin());
     std::vector<std::string> hashes;
     for (auto& certificate : certificates) {
-        if (X509_check_ca(certificate.get()) == 0) hashes.push_back(KeyHash(*certificate));
+        // Next to a player's key, there is always the server's own certificate. It may also be an authority, which is
+        // the default of "openssl req -x509".
+        if (hasPlayerKey || X509_check_ca(certificate.get()) == 0) hashes.push_back(KeyHash(*certificate));
     }
     return hashes;
 }

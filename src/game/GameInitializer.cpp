@@ -27,6 +27,7 @@
 #include "data/social/CommunityData.h"
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
+#include "engine/net/PlayerKey.h"
 #include "engine/render/SceneCover.h"
 #include "game/CheatsSystem.h"
 #include "game/ClockWatch.h"
@@ -253,13 +254,15 @@ void GameInitializer::InitializeClient() {
     options.connectionTimeout = Engine::TimeSpan::FromSeconds(10);
     if (server.quenzaUseSSL) {
         options.certificate = EnvironmentChooser::CertificateFile();
-        options.checkKeyPin = MetagameServers::Data().keyPinning;
+        // Every player has a key for one of the certificates in such a file, and could pretend to be the server.
+        options.checkKeyPin = MetagameServers::Data().keyPinning || Engine::HoldsPlayerKey(options.certificate);
         // Throws if the player may not read the file, for example because they have copied it with sudo.
         if (!Engine::ReadFile(options.certificate)) throw std::runtime_error(ConnectionLoss::WishForCertificate());
     }
     Harrowen::MetagameBase::MetagameClient::Handshake handshake;
     // A server with several addresses tells each game to reach the chat and the matches by the same one.
     handshake["host"] = server.quenzaServerURL;
+    if (ownServer) handshake["password"] = ownServer->Password();
     if (EnvironmentChooser::IsStagEnvironment()) handshake["stack"] = EnvironmentChooser::CurrentStack();
     client = std::make_unique<Harrowen::MetagameBase::MetagameClient>(
         Harrowen::MetagameBase::MetagameClient::Options{server.quenzaServerURL, server.quenzaServerPort, 0, handshake},

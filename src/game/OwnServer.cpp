@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "engine/base/Crypto.h"
 #include "engine/render/PictureFile.h"
 #include "engine/ui/Sprite.h"
 #include "engine/world/World.h"
@@ -33,6 +34,7 @@ OwnServer::OwnServer() {
     Engine::World& world = Engine::World::Current();
     LocalServerOptions options{.content = world.Options().content,
                                .database = AccountsFile(),
+                               .password = Engine::Hex(Engine::RandomBytes(32)),
                                .profile = RunRecord::Current().serverProfile,
                                .seed = world.Options().seed,
                                .introducesNewPlayers = RunRecord::Current().teachesNewPlayers,
@@ -55,6 +57,10 @@ const std::string& OwnServer::Address() const {
 
 uint16_t OwnServer::Port() const {
     return server->Port();
+}
+
+const std::string& OwnServer::Password() const {
+    return server->Password();
 }
 
 std::filesystem::path OwnServer::AccountsFile() {

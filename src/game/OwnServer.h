@@ -22,6 +22,8 @@ public:
 
     const std::string& Address() const;
     uint16_t Port() const;
+    /// Returns the password that the game has to send in the handshake. It is a new one for each server.
+    const std::string& Password() const;
 
     /// Returns the file in which the server keeps its accounts. It exists if somebody has already played on this
     /// server.

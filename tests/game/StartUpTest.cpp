@@ -18,17 +18,21 @@
 #include "engine/world/ProgramFolders.h"
 #include "game/AppDelegate.h"
 #include "game/ConnectionLoss.h"
+#include "game/OwnServer.h"
 #include "game/RunRecord.h"
 #include "game/StorePage.h"
 #include "libs/analytics/SentEvents.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/mqtt/Mqtt.h"
+#include "libs/quenza/QuenzaClient.h"
 #include "metagame/PlayedGame.h"
 #include "metagame/requests/AuthFile.h"
 #include "platform/services/metagameconnection/MetagameClient.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/change_soft_currency.pb.h"
+#include "protocol/platform/login/create_account_args.pb.h"
+#include "protocol/platform/login/create_account_response.pb.h"
 #include "screens/account/AccountBannedViewController.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/inventory/InventoryView.h"
@@ -126,6 +130,28 @@ struct StartedGame {
     Engine::World world;
     RunRecord record;
 };
+
+/// Other users of the computer can see the port and connect to it.
+TEST_F(StartUpTest, TheGamesOwnServerKeepsOutOtherGames) {
+    Engine::World world({.content = Engine::FindContentFolder(), .data = device});
+    RunRecord record;
+    RunRecord::Lend(world, record);
+    const OwnServer server;
+    const auto canPlay = [&](const std::string& password) {
+        Quenza::QuenzaClient game;
+        game.Connect(server.Address(), server.Port(), {{"password", password}});
+        Support::RunUntil(world, [&] { return game.State() != Quenza::QuenzaClientState::Connecting; });
+        std::optional<bool> hasAccount;
+        game.Request(Quenza::QuenzaRequest::For<protos::login::CreateAccountResponse>(
+            "metagame.authenticationHandler.createAccount", protos::login::CreateAccountArgs(),
+            [&](const auto&) { hasAccount = true; }, [&](const auto&) { hasAccount = false; }));
+        Support::RunUntil(world, [&] { return hasAccount.has_value(); });
+        return *hasAccount;
+    };
+    EXPECT_FALSE(canPlay(""));
+    EXPECT_FALSE(canPlay("wrong"));
+    EXPECT_TRUE(canPlay(server.Password()));
+}
 
 TEST_F(StartUpTest, EndsInGoodOrderIfThePlayerClosesTheWindowAtOnce) {
     bool begun = false;

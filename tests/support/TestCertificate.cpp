@@ -13,6 +13,7 @@ namespace {
 struct Free {
     void operator()(EVP_PKEY* key) const { EVP_PKEY_free(key); }
     void operator()(X509* certificate) const { X509_free(certificate); }
+    void operator()(X509_NAME* name) const { X509_NAME_free(name); }
     void operator()(FILE* file) const { std::fclose(file); }
 };
 using Key = std::unique_ptr<EVP_PKEY, Free>;
@@ -34,10 +35,11 @@ Certificate Make(const std::string& name, EVP_PKEY* key, X509* issuer, EVP_PKEY*
     X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -7200);
     X509_gmtime_adj(X509_getm_notAfter(certificate.get()), validSeconds);
     X509_set_pubkey(certificate.get(), key);
-    X509_NAME* subject = X509_get_subject_name(certificate.get());
-    X509_NAME_add_entry_by_txt(subject, "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(name.c_str()), -1,
-                               -1, 0);
-    X509_set_issuer_name(certificate.get(), issuer ? X509_get_subject_name(issuer) : subject);
+    const std::unique_ptr<X509_NAME, Free> subject(X509_NAME_new());
+    X509_NAME_add_entry_by_txt(subject.get(), "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(name.c_str()),
+                               -1, -1, 0);
+    X509_set_subject_name(certificate.get(), subject.get());
+    X509_set_issuer_name(certificate.get(), issuer ? X509_get_subject_name(issuer) : subject.get());
     if (issuer) {
         AddExtension(certificate.get(), issuer, NID_subject_alt_name, "DNS:" + name);
     } else {

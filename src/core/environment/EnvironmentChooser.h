@@ -15,7 +15,8 @@ enum class EnvironmentMode { Stag, Local, Prod };
 struct MetagameServers : Dravo::ModuleData<MetagameServers> {
     std::string production, staging;
     /// True if the certificate of a remote server must contain a public key that is also in
-    /// EnvironmentChooser::CertificateFile. False if any valid certificate will do.
+    /// EnvironmentChooser::CertificateFile. False if any valid certificate will do. Ignored if that file also contains
+    /// a key for players.
     bool keyPinning = true;
 
     void Describe(Engine::Fields& fields) {

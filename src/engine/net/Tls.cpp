@@ -65,10 +65,11 @@ public:
         X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -24 * 3600);
         X509_gmtime_adj(X509_getm_notAfter(certificate.get()), TenYears);
         X509_set_pubkey(certificate.get(), key.get());
-        X509_NAME* name = X509_get_subject_name(certificate.get());
-        X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(owner.c_str()), -1,
-                                   -1, 0);
-        X509_set_issuer_name(certificate.get(), name);
+        const std::unique_ptr<X509_NAME, decltype(&X509_NAME_free)> name(X509_NAME_new(), X509_NAME_free);
+        X509_NAME_add_entry_by_txt(name.get(), "CN", MBSTRING_UTF8,
+                                   reinterpret_cast<const unsigned char*>(owner.c_str()), -1, -1, 0);
+        X509_set_subject_name(certificate.get(), name.get());
+        X509_set_issuer_name(certificate.get(), name.get());
         if (!hosts.empty()) AddExtension(*certificate, NID_subject_alt_name, hosts);
         AddExtension(*certificate, NID_basic_constraints, "critical,CA:FALSE");
         if (X509_sign(certificate.get(), key.get(), EVP_sha256()) == 0)
@@ -120,9 +121,14 @@ std::string PublicKeyHash(const std::filesystem::path& file) {
 }
 
 std::vector<std::string> ServerKeyHashes(const std::filesystem::path& file) {
+    auto certificates = ReadCertificates(file);
+    const bool hasPlayerKey = HoldsPlayerKey(file);
+    if (hasPlayerKey && !certificates.empty()) certificates.erase(certificates.begin());
     std::vector<std::string> hashes;
-    for (auto& certificate : ReadCertificates(file)) {
-        if (X509_check_ca(certificate.get()) == 0) hashes.push_back(KeyHash(*certificate));
+    for (auto& certificate : certificates) {
+        // Next to a player's key, there is always the server's own certificate. It may also be an authority, which is
+        // the default of "openssl req -x509".
+        if (hasPlayerKey || X509_check_ca(certificate.get()) == 0) hashes.push_back(KeyHash(*certificate));
     }
     return hashes;
 }
@@ -140,7 +146,7 @@ bool HoldsPlayerKey(const std::filesystem::path& file) {
 
 bool IsNotValidYet(const std::filesystem::path& file) {
     return std::ranges::any_of(ReadCertificates(file), [](const Certificate& certificate) {
-        return X509_cmp_current_time(X509_get0_notBefore(certificate.get())) > 0;
+        return ToDateTime(*X509_get0_notBefore(certificate.get())) > DateTime::SystemNow();
     });
 }
 

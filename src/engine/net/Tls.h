@@ -18,7 +18,9 @@ struct TlsOptions {
 /// Returns the hash of a certificate's public key, for TlsOptions::pinnedKeys. Throws std::runtime_error if the PEM
 /// file contains no certificate.
 std::string PublicKeyHash(const std::filesystem::path& certificate);
-/// Returns the key hashes of all certificates in a PEM file, except those of authorities. May be empty.
+/// Returns the key hashes of all servers' certificates in a PEM file. May be empty. Leaves out the players' own
+/// certificate: every player has its key, and could pretend to be the server. Authorities only count if the file has
+/// such a key.
 std::vector<std::string> ServerKeyHashes(const std::filesystem::path& certificates);
 
 }  // namespace Engine

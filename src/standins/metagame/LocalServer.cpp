@@ -134,6 +134,7 @@ public:
           matchPatience(options.matchPatience),
           firstMatchPort(options.port),
           hosts(options.hosts),
+          password(options.password),
           scheme(options.identity ? "https://" : "http://"),
           metagame(
               options.database, options.profile, options.limits, options.shutOut,
@@ -166,12 +167,17 @@ public:
     }
 
     void OnConnected(Quenza::QuenzaSession& session, const Engine::Json& handshake) override {
-        const Engine::Json told = handshake.value("host", Engine::Json());
-        const std::string host = told.is_string() ? told.get<std::string>() : std::string();
+        const auto told = [&](const char* name) {
+            const Engine::Json value = handshake.value(name, Engine::Json());
+            return value.is_string() ? value.get<std::string>() : std::string();
+        };
+        const std::string host = told("host");
         // This machine may have got its address in the local network only after the server had started.
         const bool isOwn =
             std::ranges::find(hosts, host) != hosts.end() || (!host.empty() && Engine::OwnAddressTowards(host) == host);
         session.data = Client{.host = isOwn ? host : hosts.front()};
+        // Compares hashes, so that the time of the comparison reveals nothing about the password.
+        if (!password.empty() && Engine::Sha256(told("password")) != Engine::Sha256(password)) session.Close();
     }
     Quenza::QuenzaServerReply OnRequest(Quenza::QuenzaSession& session,
                                         const Quenza::QuenzaServerRequest& request) override {
@@ -362,6 +368,7 @@ private:
     const int firstMatchPort;
     int matchPortsTaken = 0;
     const std::vector<std::string> hosts;
+    const std::string password;
     const std::string scheme;
     std::map<std::string, Quenza::QuenzaSession*> sessions;  // by player id
     std::chrono::steady_clock::time_point nextLook;

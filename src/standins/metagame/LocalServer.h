@@ -37,6 +37,9 @@ struct LocalServerOptions {
     /// Port to which the games connect. For this and all other ports, 0 selects a free one. Matches use the UDP ports
     /// from this one on, one for each match.
     uint16_t port = 0;
+    /// If not empty, games have to send this "password" in the handshake. Keeps out other users of this computer, who
+    /// can reach the port, too.
+    std::string password;
     /// Ports of the chat and of its message history.
     uint16_t chatPort = 0, chatHistoryPort = 0;
     /// `help` answers requests for help and news, which arrive on `helpPort`. It is called on the server's thread. If
@@ -83,6 +86,7 @@ public:
 
     const std::string& Address() const { return options.address; }
     uint16_t Port() const { return port; }
+    const std::string& Password() const { return options.password; }
     std::string PurchaseUrl() const { return "http://127.0.0.1:" + std::to_string(purchasePort); }
     const std::string& PurchaseKey() const { return options.purchaseKey; }
 

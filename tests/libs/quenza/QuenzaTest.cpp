@@ -281,6 +281,14 @@ TEST(Quenza, ServerAndPlayersProveThemselvesToEachOther) {
     EXPECT_TRUE(Engine::IsCertificateFor("play.example.org", file("own.crt")));
     EXPECT_FALSE(Engine::IsCertificateFor("127.0.0.2", file("own.crt")));
     EXPECT_THROW(Engine::ServerIdentity(file("own.crt"), file("other.key")), std::runtime_error);
+    // Every player has the key of the players' certificate, so it must not prove that somebody is the server.
+    EXPECT_THAT(Engine::ServerKeyHashes(file("own.crt")), ElementsAre(Engine::PublicKeyHash(file("own.key"))));
+    // A server's certificate that was made by hand may also be an authority.
+    const Support::TestCertificate byHand;
+    std::ofstream(file("by-hand.crt")) << std::ifstream(file("own.crt")).rdbuf()
+                                       << std::ifstream(byHand.CaFile()).rdbuf();
+    EXPECT_THAT(Engine::ServerKeyHashes(file("by-hand.crt")),
+                ElementsAre(Engine::PublicKeyHash(file("own.key")), Engine::PublicKeyHash(byHand.CaFile())));
     EXPECT_THROW(Engine::ListeningPort("0.0.0.0", 0), std::invalid_argument);
 
     ScriptedServer server(0, {.identity = std::make_shared<Engine::ServerIdentity>(file("own.crt"), file("own.key"))});

@@ -45,8 +45,9 @@ add_compile_options(-fPIC)
 add_compile_options(-ffp-contract=off -fno-semantic-interposition)
 
 set(STRATOLANCE_WARNINGS -Wall -Wextra)
-if(STRATOLANCE_TESTS)
-    list(APPEND STRATOLANCE_WARNINGS -Werror)  # not for players, whose compiler may be newer and have more warnings
+# Players and users of GCC may have a newer compiler. Its new warnings mustn't stop the build.
+if(STRATOLANCE_TESTS AND CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+    list(APPEND STRATOLANCE_WARNINGS -Werror)
 endif()
 list(APPEND STRATOLANCE_WARNINGS -Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)

@@ -341,6 +341,9 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
         // The restart reads the file again.
         const auto restart = [app = &game.appDelegate] { app->RestartGame(); };
         TellProblem(LocalizationManager::GetLocalizedString("otherAircraftMessage", folder.string()), restart);
+    } else if (known == "replaced") {
+        // The built-in server opens the new file when the game restarts.
+        OnRequestRefused();
     } else if (known == "notStored") {
         TellOwnProblem(error.msg, retry);
     } else if (error.code == MetagameClientErrors::Maintenance && !isOwnServer) {

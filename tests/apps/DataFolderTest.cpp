@@ -102,6 +102,21 @@ TEST(Checkout, IsBuiltFromTheMenuIfTheGameIsGoneOrLacksLibraries) {
               0);
 }
 
+TEST(Checkout, IsBuiltOnlyOnceForTheMenuIfItBelongsToSomebodyElse) {
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can give files to somebody else";
+    EXPECT_EQ(RunInCheckout(R"(
+        for program in game/tools/install-packages programs/{cmake,ninja}; do replace $program; done
+        replace programs/setsid 'rm build/play/unsaved-*'  # everything is on the disk
+        replace programs/x-terminal-emulator 'echo builds'
+        git init -q game
+        printf %040d 1 >game/.git/HEAD  # the commit
+        chown -R 1234 game
+        expect plays game/play
+        expect plays game/tools/start-from-menu
+    )"),
+              0);
+}
+
 TEST(Checkout, IsBuiltAnewAfterAnUpgradeOfLibraries) {
     EXPECT_EQ(RunInCheckout(R"(
         for program in game/tools/install-packages programs/{cmake,ninja,setsid}; do replace $program; done
@@ -111,6 +126,58 @@ TEST(Checkout, IsBuiltAnewAfterAnUpgradeOfLibraries) {
         expect kept build 'libfmt-dev 9.1.2'
         expect kept build 'libzip-dev 1.7.3'
         expect '' build 'libzip-dev 1.11.3'
+    )"),
+              0);
+}
+
+TEST(Checkout, IsBuiltWithoutSettingsForOtherPrograms) {
+    EXPECT_EQ(RunInCheckout(R"(
+        for program in game/tools/install-packages programs/{cmake,setsid}; do replace $program; done
+        replace programs/ninja 'echo "$CXX, $CPATH $*" >seen'
+        CXX=g++ CPATH=/home/her/conda/include JOBS=max game/tools/build play
+        expect 'g++,  -C build/play -j [0-9]*' cat game/seen
+    )"),
+              0);
+}
+
+/// The script's folders are led into the test's, and programs that would change the machine do nothing.
+TEST(Checkout, InstallsAndUpdatesTheServerWithoutLosingAccounts) {
+    EXPECT_EQ(RunInCheckout(R"(
+        mkdir -p {etc/systemd/system,var/lib,stratolance,game/content,game/build/play/lib}
+        sed -Ei "s#/(etc|opt|var)/#$PWD&#g" game/tools/install-server
+        for program in game/tools/build programs/{adduser,chown,journalctl,sleep,sync,systemctl}; do replace $program; done
+        replace programs/sudo '"$@"'
+        replace programs/pgrep "[ -e $PWD/runs ]"
+        build() { replace game/build/play/bin/metagame_server "[ \"\$2\" != --wrong ] # $1"; }
+        installed() { expect "$1" cat opt/stratolance/bin/metagame_server var/lib/stratolance/metagame.db; }
+        install=game/tools/install-server
+
+        build first
+        expect '*name its address*' $install
+        expect '*still running*' $install --wrong
+        expect '*without any.' $install --address 203.0.113.5 --message '/50% off'
+        echo old >stratolance/metagame.db
+        touch runs
+        expect '*end the metagame_server*' $install
+        installed '*first*No such file*'
+        rm runs
+        expect 'Copied*' $install
+        installed '*first*old'
+
+        echo new >stratolance/metagame.db
+        build second
+        replace programs/systemctl '[ "$1" != is-active ]'
+        expect '*are newer*' $install
+        replace programs/systemctl
+        expect '' $install
+        installed '*second*old'
+        expect '*metagame_server --address 203.0.113.5 --message "/50%% off" --database*' cat etc/systemd/system/*
+
+        build third
+        replace programs/cp 'echo full; exit 1'
+        expect 'full*still running*' $install
+        installed '*second*old'
+        expect $'bin\ncontent\nlib' ls opt/stratolance
     )"),
               0);
 }

@@ -586,6 +586,18 @@ TEST_F(ConnectionLossTest, DialogsOfTheDeviceWaitUntilTheMatchIsOver) {
     EXPECT_EQ(answers, (std::vector{1, 0}));
 }
 
+/// Players may let a program keep the data folder the same on two computers.
+TEST_F(ConnectionLossTest, TheGameRestartsIfAnotherProgramHasReplacedTheAccounts) {
+    Wait();  // until the requests of the start are answered
+    const std::filesystem::path accounts = device / "metagame_server.sqlite", arrived = device / "arrived";
+    std::filesystem::copy_file(accounts, arrived);
+    std::filesystem::rename(arrived, accounts);
+    Game().ForceDisconnect();
+    EXPECT_TRUE(RunUntil([this] { return record.restart; }));
+    EXPECT_FALSE(world->FindFirst<GenericPopupView>());
+    EXPECT_EQ(record.refusalsAtStart, 1) << "the game would restart forever if the file is replaced each time";
+}
+
 TEST_F(ConnectionLossTest, ShowsAnErrorIfRestartsDoNotHelp) {
     for (int run = 0; run < 2; ++run) {
         Game().Connection().OnRequestRefused();

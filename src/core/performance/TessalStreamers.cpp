@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/performance/TessalLoggers.h"
+#include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/world/World.h"
@@ -65,9 +66,7 @@ void TessalProfilingStreamer::OnCreate() {
     const std::filesystem::path folder = GetWorld().Options().data;
     Engine::Log(Engine::LogLevel::Info, "[Tessal] Writing profile results to " + folder.string());
     const std::filesystem::path file = folder / "tessal_readings.bin";
-    std::error_code ignored;
-    // Replaces the link instead of overwriting the file that it points to.
-    if (std::filesystem::is_symlink(file, ignored)) std::filesystem::remove(file, ignored);
+    Engine::RemoveLink(file);
     readingsWriter.open(file, std::ios::binary | std::ios::trunc);
     Tessal::AddStreamer(*this);
 }

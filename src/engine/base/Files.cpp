@@ -88,6 +88,11 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     return content;
 }
 
+void RemoveLink(const std::filesystem::path& path) {
+    std::error_code ignored;
+    if (std::filesystem::is_symlink(path, ignored)) std::filesystem::remove(path, ignored);
+}
+
 // Temporary files always get the same names. So the next writer reuses and removes what a killed one left behind.
 FileReplacement::FileReplacement(std::filesystem::path target, unsigned permissions) : path(std::move(target)) {
     for (int number = 1; file < 0; ++number) {

@@ -64,7 +64,7 @@ bool KeepLogIn(const std::filesystem::path& file) {
     const auto before = file.parent_path() / (file.stem().string() + "-before" + file.extension().string());
     std::error_code none;
     std::filesystem::rename(file, before, none);
-    const int opened = ::open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_APPEND | O_CLOEXEC, PrivateFile);
+    const int opened = ::open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_APPEND | O_CLOEXEC, PrivateFile);
     if (opened < 0) return false;
     logFile = opened;  // stays open until the program ends
     return true;

@@ -40,6 +40,7 @@ void FilePersistency::WriteInternal(const std::string& path, const std::string& 
 
 void FilePersistency::KeepDamaged(const std::string& path) {
     std::error_code ignored;
+    Engine::RemoveLink(path + ".damaged");
     std::filesystem::copy_file(path, path + ".damaged", std::filesystem::copy_options::overwrite_existing, ignored);
 }
 

@@ -30,6 +30,10 @@ void WarnOfLoss(const std::exception& error) {
 
 }  // namespace
 
+ServerRequestCache::ServerRequestCache(const std::filesystem::path& folder) : filePath(folder / "local_requests.txt") {
+    Engine::RemoveLink(filePath);
+}
+
 void ServerRequestCache::Cache(const LogRequest& request) {
     if (lines == 0) return Replace({request});
     std::ofstream file(filePath, std::ios::app);

@@ -22,7 +22,7 @@ struct LogRequest {
 /// there are too many, the oldest are deleted. Not thread-safe. Writing throws std::system_error on failure.
 class ServerRequestCache {
 public:
-    explicit ServerRequestCache(const std::filesystem::path& folder) : filePath(folder / "local_requests.txt") {}
+    explicit ServerRequestCache(const std::filesystem::path& folder);
 
     /// Adds a record to the file.
     void Cache(const LogRequest& request);

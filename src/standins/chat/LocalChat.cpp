@@ -365,8 +365,14 @@ Engine::HttpAnswer LocalChat::AnswerHistory(const Engine::HttpCall& call) {
     turns->CountFor((*present)->playerId);
     const auto& entries = rooms[room].entries;
     const int64_t limit = std::max<int64_t>(Engine::ParseInteger<int64_t>(call.Query("limit")).value_or(40), 0);
+    const auto isHidden = [&](const ChatEntry& entry) {
+        if (IsNews(entry)) return false;
+        const Engine::Json message = Engine::ParseJson(entry.payload);
+        return guests.Hides(message.at("player").at("publicID").get<std::string>(), entry.timestamp);
+    };
     Engine::Json answer = Engine::Json::array();
     for (auto entry = entries.rbegin(); entry != entries.rend() && int64_t(answer.size()) < limit; ++entry) {
+        if (isHidden(*entry)) continue;
         answer.push_back({{"payload", entry->payload},
                           {"topic", "chat/" + options.prefix + "/room/" + room},
                           {"timestamp", Engine::DateTime::FromUnixSeconds(entry->timestamp).ToString("o")}});

@@ -36,6 +36,12 @@ public:
     /// True if the player may enter the room. Its name is the part of its MQTT topic after "room/".
     virtual bool MayEnter(const std::string& playerId, const std::string& room) = 0;
     virtual int64_t UnixNow() = 0;
+    /// True if the history leaves out what the player wrote at this time, in Unix seconds. By default, it contains all
+    /// messages.
+    virtual bool Hides(const std::string& playerId, int64_t time) {
+        (void)playerId, (void)time;
+        return false;
+    }
 
     // Storage of messages, so that they survive a restart. By default nothing is stored.
 

@@ -25,12 +25,13 @@ void CheckSqlite(sqlite3* database, int result) {
     // SQLite keeps the system's error number after later errors of other kinds.
     const bool isFromSystem = database && (result == SQLITE_IOERR || result == SQLITE_CANTOPEN);
     const int cause = isFromSystem ? sqlite3_system_errno(database) : 0;
-    if (result == SQLITE_FULL || cause == ENOSPC) throw DatabaseUnavailable("The disk is full");
+    if (result == SQLITE_FULL || cause == ENOSPC || cause == EDQUOT) throw DatabaseUnavailable("The disk is full");
     const std::string problem =
         std::string("The database: ") + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result));
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw DamagedFile(problem);
-    // A disk that has become read-only, or a quota
     const int detail = database ? sqlite3_extended_errcode(database) : result;
+    if (detail == SQLITE_READONLY_DBMOVED) throw DatabaseReplaced("Another program has replaced the file");
+    // For example, the disk has become read-only.
     const bool cantWrite = detail == SQLITE_IOERR_WRITE || detail == SQLITE_IOERR_FSYNC || cause == EROFS;
     if (result == SQLITE_BUSY || result == SQLITE_LOCKED || result == SQLITE_READONLY || cantWrite) {
         throw DatabaseUnavailable(problem);
@@ -51,6 +52,11 @@ void CheckPermissions(const std::filesystem::path& file) {
 /// Endings of the names of the database and of the files that SQLite keeps beside it.
 constexpr const char* Parts[] = {"", "-wal", "-shm", "-journal"};
 
+/// Returns the path of one of these parts. If the database is a link, they are beside the file to which it leads.
+std::string PathOf(const char* part, const std::filesystem::path& file) {
+    return std::filesystem::weakly_canonical(file).string() + part;
+}
+
 /// Creates the file so that only its owner can read it; SQLite gives the files beside it the same permissions. Does
 /// nothing if the file exists.
 void CreatePrivate(const std::filesystem::path& file) {
@@ -58,13 +64,26 @@ void CreatePrivate(const std::filesystem::path& file) {
     if (created >= 0) ::close(created);
 }
 
-/// Lets only the owner read and write the database and the files that SQLite keeps beside it.
+/// Lets only the owner read and write the database and the files that SQLite keeps beside it. If one of those is a
+/// link, it could lead to anything that the player owns, so its target keeps its permissions.
 void MakePrivate(const std::filesystem::path& file) {
+    using std::filesystem::perms, std::filesystem::perm_options;
     for (const char* part : Parts) {
         std::error_code missing;
-        std::filesystem::permissions(file.string() + part,
-                                     std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, missing);
+        std::filesystem::permissions(PathOf(part, file), perms::owner_read | perms::owner_write,
+                                     perm_options::replace | perm_options::nofollow, missing);
     }
+}
+
+/// Deletes a journal that ends with the name of another file, because SQLite would delete that file. Only changes to
+/// several databases at once write such journals, and the game makes none. It needs all other journals after a crash.
+void DeleteForeignJournal(const std::filesystem::path& file) {
+    constexpr std::string_view EndOfName = "\xD9\xD5\x05\xF9\x20\xA1\x63\xD7";
+    const std::string journal = PathOf("-journal", file);
+    std::ifstream content(journal, std::ios::binary);
+    content.seekg(-std::streamoff(EndOfName.size()), std::ios::end);
+    std::string end(EndOfName.size(), '\0');
+    if (content.read(end.data(), std::streamsize(end.size())) && end == EndOfName) std::filesystem::remove(journal);
 }
 
 /// Deletes a write-ahead log that belongs to another file. Earlier versions left one if the game was ended by force. If
@@ -75,7 +94,7 @@ void DeleteForeignLog(const std::filesystem::path& file) {
     // 1 means that the file has no write-ahead log, 2 that it has one.
     if (header.get() != 1) return;
     std::error_code missing;
-    std::filesystem::remove(file.string() + "-wal", missing);
+    std::filesystem::remove(PathOf("-wal", file), missing);
 }
 
 /// Decides where SQLite writes changes first. A write-ahead log suits servers for many players: a commit waits for the
@@ -142,6 +161,7 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
         CreatePrivate(file);
         CheckPermissions(file);
         if (damage == Damage::StartAnew) DeleteForeignLog(file);
+        DeleteForeignJournal(file);
     }
     CheckSqlite(database, sqlite3_open(name.c_str(), &database));
     // Triggers and views of a file from elsewhere could run SQL of their own.

@@ -24,6 +24,12 @@ struct DatabaseUnavailable : DatabaseError {
     using DatabaseError::DatabaseError;
 };
 
+/// Thrown if another program, such as one that syncs folders, has replaced or deleted the file while it was open.
+/// Nothing can be stored until it is opened again. Never thrown if there is a write-ahead log.
+struct DatabaseReplaced : DatabaseUnavailable {
+    using DatabaseUnavailable::DatabaseUnavailable;
+};
+
 /// A connection to one SQLite file. Committed data survives a crash of the program and a power cut. So each commit
 /// waits for the disk, which can take 20 ms: put changes that belong together into one transaction. All functions throw
 /// DatabaseError if they fail.

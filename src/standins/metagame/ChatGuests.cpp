@@ -86,6 +86,11 @@ int64_t ChatGuests::UnixNow() {
     return Local::UnixNow();
 }
 
+/// What banned players wrote before the end of their ban is hidden.
+bool ChatGuests::Hides(const std::string& playerId, int64_t time) {
+    return metagame.shutOut.HasBanAfter(playerId, Engine::DateTime::FromUnixSeconds(time));
+}
+
 /// Players can chat even if nothing can be stored, for example because the disk is full.
 void ChatGuests::Store(const std::function<void(Request& request)>& change) {
     try {

@@ -23,6 +23,7 @@ public:
     bool LetsIn(const std::string& playerId, const std::string& password) override;
     bool MayEnter(const std::string& playerId, const std::string& room) override;
     int64_t UnixNow() override;
+    bool Hides(const std::string& playerId, int64_t time) override;
     void Keep(const std::string& room, const ChatEntry& entry) override;
     void Forget(const std::string& room, const ChatEntry& entry) override;
     std::vector<ChatEntry> Recall(const std::string& room) override;

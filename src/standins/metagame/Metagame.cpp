@@ -98,6 +98,8 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
         return {std::move(body), {}};
     } catch (const Refusal& refusal) {
         return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), refusal.facts}};
+    } catch (const DatabaseReplaced& error) {
+        return {{}, Quenza::QuenzaError{Codes::Maintenance, error.what(), {{"problem", "replaced"}}}};
     } catch (const DatabaseUnavailable& error) {
         return {{}, Quenza::QuenzaError{Codes::Maintenance, error.what(), {}}};
     }

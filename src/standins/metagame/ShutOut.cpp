@@ -1,5 +1,7 @@
 #include "standins/metagame/ShutOut.h"
 
+#include <algorithm>
+
 #include <arpa/inet.h>
 #include <unistd.h>
 
@@ -88,10 +90,13 @@ void ShutOut::WarnOfUnknownIds(const std::function<bool(const std::string& id)>&
     }
 }
 
+bool ShutOut::Entry::IsOf(const std::string& accountOrAddress) const {
+    return IsAddress(who) ? accountOrAddress == who : accountOrAddress.starts_with(who);
+}
+
 std::optional<ShutOut::Ban> ShutOut::Find(const std::string& who, bool onlyChat) const {
     for (const Entry& entry : entries) {
-        const bool isMatch = IsAddress(entry.who) ? who == entry.who : who.starts_with(entry.who);
-        if (isMatch && entry.onlyChat == onlyChat && entry.ban.until > Services::UtcNow()) return entry.ban;
+        if (entry.IsOf(who) && entry.onlyChat == onlyChat && entry.ban.until > Services::UtcNow()) return entry.ban;
     }
     return std::nullopt;
 }
@@ -99,6 +104,10 @@ std::optional<ShutOut::Ban> ShutOut::Find(const std::string& who, bool onlyChat)
 bool ShutOut::IsBannedForGood(const std::string& who) const {
     const auto ban = BanOf(who);
     return ban && ban->until >= ForGood;
+}
+
+bool ShutOut::HasBanAfter(const std::string& who, Engine::DateTime time) const {
+    return std::ranges::any_of(entries, [&](const Entry& entry) { return entry.IsOf(who) && entry.ban.until > time; });
 }
 
 void ShutOut::Check(const std::string& who) const {

@@ -39,6 +39,9 @@ public:
     bool IsBannedForGood(const std::string& who) const;
     /// Returns the ban of an account or address that may play, but not chat.
     std::optional<Ban> ChatBanOf(const std::string& who) const { return Find(who, true); }
+    /// True if the list has a ban of the account or address that ends after the given time. The ban may be over by now,
+    /// and may only be one from the chat.
+    bool HasBanAfter(const std::string& who, Engine::DateTime time) const;
     /// Throws a Refusal that tells the player about the ban, if the account or address is banned.
     void Check(const std::string& who) const;
 
@@ -51,6 +54,8 @@ private:
         std::string who;
         bool onlyChat = false;
         Ban ban;
+
+        bool IsOf(const std::string& accountOrAddress) const;
     };
 
     std::optional<Ban> Find(const std::string& who, bool onlyChat) const;

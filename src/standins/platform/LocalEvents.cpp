@@ -5,9 +5,8 @@
 namespace Stratolance {
 
 std::optional<Engine::HttpAnswer> LocalEvents::Answer(const ServiceCall& call) {
-    if (call.http.method != "POST") return std::nullopt;
-    if (call.http.path == "/v1/metrics") return Append("metrics.txt", Engine::Json::array({call.body}));
-    if (call.http.path != "/events") return std::nullopt;
+    if (call.Is("POST v1/metrics")) return Append("metrics.txt", Engine::Json::array({call.body}));
+    if (!call.Is("POST events")) return std::nullopt;
     const auto events = call.body.find("events");
     if (events == call.body.end() || !events->is_array()) return Refuse(400, "no events");
     Engine::Json lines = *events;

@@ -11,8 +11,6 @@ using Engine::HttpAnswer;
 using Engine::Json;
 namespace fs = std::filesystem;
 
-constexpr const char* PicturesPath = "liveops-pictures";
-
 /// Returns the path of the entry with that name; empty if there is none. Unlike joining the paths, this can't leave the
 /// folder.
 fs::path FindEntry(const fs::path& folder, const std::string& name) {
@@ -56,17 +54,13 @@ Json PopupIn(const fs::path& folder, const std::string& pictures) {
 }  // namespace
 
 std::optional<HttpAnswer> LocalLiveOps::Answer(const ServiceCall& call) {
-    const auto& path = call.path;
-    if (path.size() == 3 && path[0] == PicturesPath) return Picture(path[1], path[2]);
-    if (path.size() < 5 || path[0] != "api" || path[1] != "v1") return std::nullopt;
-    const std::string& what = path.back();
-    if (path[2] == "games" && what == "popups") return Popups(call.http);
-    if (path[2] == "games" && what == "offers") {
+    if (call.Is("liveops-pictures/*/*")) return Picture(call.path[1], call.path[2]);
+    if (call.Is("api/v1/games/*/popups")) return Popups(call.http);
+    if (call.Is("api/v1/games/*/offers")) {
         return Reply({{"traceId", "local"}, {"offers", ReadOwnFile(folder / "offers.json").value_or(Json::array())}});
     }
-    if (path[2] == "players" && what == "confirm_purchase") return Reply(Json::object());
-    if (path[2] == "tenants" && what == "rules")
-        return Reply(ReadOwnFile(folder / "rules.json").value_or(Json::object()));
+    if (call.Is("api/v1/players/*/offers/*/products/*/confirm_purchase")) return Reply(Json::object());
+    if (call.Is("api/v1/tenants/*/rules")) return Reply(ReadOwnFile(folder / "rules.json").value_or(Json::object()));
     return std::nullopt;
 }
 
@@ -75,8 +69,8 @@ HttpAnswer LocalLiveOps::Popups(const Engine::HttpCall& call) const {
     for (const std::string& id : QueryValues(call, "ids")) {
         const fs::path popup = FindEntry(folder / "popups", id);
         if (popup.empty()) continue;
-        popups.push_back(PopupIn(popup, "http://" + std::string(call.Header("Host")) + "/" + PicturesPath + "/" +
-                                            Engine::EscapeUrl(id) + "/"));
+        popups.push_back(PopupIn(
+            popup, "http://" + std::string(call.Header("Host")) + "/liveops-pictures/" + Engine::EscapeUrl(id) + "/"));
     }
     return Reply({{"popups", std::move(popups)}});
 }

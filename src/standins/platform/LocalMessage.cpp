@@ -6,7 +6,7 @@
 namespace Stratolance {
 
 std::optional<Engine::HttpAnswer> LocalMessage::Answer(const ServiceCall& call) {
-    if (call.path != std::vector<std::string>{"config"} || call.http.method != "GET") return std::nullopt;
+    if (!call.Is("GET config")) return std::nullopt;
     const std::string content = Engine::Replace(Engine::ReadFile(file).value_or(""), "\uFEFF", "");
     const std::string text = Engine::ValidUtf8(Engine::Trim(content));
     if (text.empty()) return Reply(Engine::Json::object());

@@ -33,17 +33,15 @@ std::string Fill(std::string_view page, const Words& words) {
 }  // namespace
 
 std::optional<HttpAnswer> LocalNews::Answer(const ServiceCall& call) {
-    const auto& path = call.path;  // "public", mailbox, resource, file name
-    if (path.size() < 3 || path[0] != "public") return std::nullopt;
-    if (path[2] == "news") return Reply(ReadOwnFile(folder / "news.json").value_or(Engine::Json::array()));
-    if (path[2] == "html") {
-        return Page(Engine::ToLower(call.http.Query("language")), path.size() > 3 ? path[3] : "index");
-    }
-    if (path[2] == "pictures" && path.size() == 4 && pictures) {
-        std::string picture = pictures(path[3]);
+    if (!call.Is("public/*/*/**")) return std::nullopt;
+    if (call.Is("public/*/news")) return Reply(ReadOwnFile(folder / "news.json").value_or(Engine::Json::array()));
+    const std::string file = call.path.size() > 3 ? call.path[3] : "index";
+    if (call.Is("public/*/html/**")) return Page(Engine::ToLower(call.http.Query("language")), file);
+    if (call.Is("public/*/pictures/*")) {
+        std::string picture = pictures ? pictures(file) : "";
         if (!picture.empty()) return HttpAnswer{.body = std::move(picture), .contentType = "image/png"};
+        return ShippedPicture(file.substr(0, file.rfind('.')));
     }
-    if (path[2] == "pictures" && path.size() == 4) return ShippedPicture(path[3].substr(0, path[3].rfind('.')));
     return Refuse(404, "no such news");
 }
 

@@ -16,7 +16,6 @@ using Engine::HttpAnswer;
 using Engine::Json;
 namespace fs = std::filesystem;
 
-constexpr const char* StoragePath = "playtest-storage";
 constexpr const char* RecordFile = "recording.json";
 constexpr size_t MostBytesOfAChunk = 64 << 20;
 
@@ -36,15 +35,13 @@ LocalPlaytests::LocalPlaytests(const fs::path& given)
       secret(Engine::RandomBytes(32)) {}
 
 std::optional<HttpAnswer> LocalPlaytests::Answer(const ServiceCall& call) {
-    const auto& path = call.path;
     // The older configuration service has the same route, but its requests have no tenant.
-    if (call.http.path == "/config" && !call.http.Query("tenant_id").empty()) return Experiments();
-    if (path[0] == "playtests") return Show(path);
-    if (path[0] != StoragePath && (path.size() < 3 || path[0] != "experiments" || path[2] != "recordings")) {
-        return std::nullopt;
-    }
-    if (!std::ranges::all_of(path, Harrowen::Platform::IsPlainName)) return Refuse(400, "no such name");
-    return path[0] == StoragePath ? Store(call) : Recording(call);
+    if (call.Is("config") && !call.http.Query("tenant_id").empty()) return Experiments();
+    if (call.Is("playtests/**")) return Show(call);
+    const bool isUpload = call.Is("playtest-storage/**");
+    if (!isUpload && !call.Is("experiments/*/recordings/**")) return std::nullopt;
+    if (!std::ranges::all_of(call.path, Harrowen::Platform::IsPlainName)) return Refuse(400, "no such name");
+    return isUpload ? Store(call) : Recording(call);
 }
 
 HttpAnswer LocalPlaytests::Experiments() const {
@@ -60,14 +57,14 @@ HttpAnswer LocalPlaytests::Experiments() const {
 
 HttpAnswer LocalPlaytests::Recording(const ServiceCall& call) const {
     const auto& path = call.path;  // "experiments", experiment, "recordings", recording, "url", file
-    const bool isNew = call.http.method == "POST" && path.size() == 3;
+    const bool isNew = call.Is("POST experiments/*/recordings");
     const Json given = call.body.value("recording", Json::object());
     const std::string id = isNew ? TextOf(given, "id") : path.size() > 3 ? path[3] : "";
     if (!Harrowen::Platform::IsPlainName(id)) return Refuse(400, "no id");
     const fs::path file = folder / "recordings" / path[1] / id / RecordFile;
-    if (path.size() == 6 && path[4] == "url") {
+    if (call.Is("experiments/*/recordings/*/url/*")) {
         const std::string place = path[1] + "/" + id + "/" + path[5];
-        return Reply({{"url", "http://" + std::string(call.http.Header("Host")) + "/" + StoragePath + "/" + place +
+        return Reply({{"url", "http://" + std::string(call.http.Header("Host")) + "/playtest-storage/" + place +
                                   "?signature=" + Engine::EscapeUrl(SignatureOf(place))}});
     }
     if (path.size() > 4) return Refuse(404, "no such route");
@@ -87,7 +84,7 @@ std::string LocalPlaytests::SignatureOf(const fs::path& file) const {
 
 HttpAnswer LocalPlaytests::Store(const ServiceCall& call) const {
     const auto& path = call.path;  // "playtest-storage", experiment, recording, file
-    if (call.http.method != "PUT" || path.size() != 4) return Refuse(404, "no such route");
+    if (!call.Is("PUT playtest-storage/*/*/*")) return Refuse(404, "no such route");
     const fs::path place = fs::path(path[1]) / path[2] / path[3];
     if (call.http.Query("signature") != SignatureOf(place)) return Refuse(403, "wrong signature");
     const fs::path recording = folder / "recordings" / path[1] / path[2];
@@ -107,13 +104,14 @@ HttpAnswer LocalPlaytests::Store(const ServiceCall& call) const {
     return Reply(Json::object());
 }
 
-HttpAnswer LocalPlaytests::Show(const std::vector<std::string>& path) const {
-    if (path.size() == 1) {
+HttpAnswer LocalPlaytests::Show(const ServiceCall& call) const {
+    const auto& path = call.path;  // "playtests", experiment, recording, file
+    if (call.Is("playtests")) {
         const fs::path page = Engine::FindContentFolder() / "playtests" / "index.html";
         return {.body = Engine::ReadFile(page).value_or(""), .contentType = "text/html; charset=utf-8"};
     }
-    if (path.size() == 2 && path[1] == "recordings") return ListRecordings();
-    if (path.size() != 4 || !std::ranges::all_of(path, Harrowen::Platform::IsPlainName)) {
+    if (call.Is("playtests/recordings")) return ListRecordings();
+    if (!call.Is("playtests/*/*/*") || !std::ranges::all_of(path, Harrowen::Platform::IsPlainName)) {
         return Refuse(404, "no such recording");
     }
     auto file = Engine::ReadFile(folder / "recordings" / path[1] / path[2] / path[3]);

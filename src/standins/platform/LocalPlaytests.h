@@ -15,7 +15,7 @@ private:
     Engine::HttpAnswer Experiments() const;
     Engine::HttpAnswer Recording(const ServiceCall& call) const;
     Engine::HttpAnswer Store(const ServiceCall& call) const;
-    Engine::HttpAnswer Show(const std::vector<std::string>& path) const;
+    Engine::HttpAnswer Show(const ServiceCall& call) const;
     Engine::HttpAnswer ListRecordings() const;
     /// Signs an upload link, so that only files for which this service gave out a link can be stored.
     std::string SignatureOf(const std::filesystem::path& file) const;

@@ -38,6 +38,17 @@ int64_t SecondsNow() {
     return Engine::DateTime::SystemNow().ToUnixSeconds();
 }
 
+bool ServiceCall::Is(std::string_view route) const {
+    const size_t space = route.find(' ');
+    if (space != route.npos && http.method != route.substr(0, space)) return false;
+    std::vector<std::string> parts = Engine::Split(route.substr(space + 1), "/");
+    const bool isOpen = parts.back() == "**";
+    if (isOpen) parts.pop_back();
+    if (isOpen ? path.size() < parts.size() : path.size() != parts.size()) return false;
+    return std::equal(parts.begin(), parts.end(), path.begin(),
+                      [](const std::string& part, const std::string& given) { return part == "*" || part == given; });
+}
+
 Engine::HttpAnswer AnswerStranger(const ServiceList& services, const Engine::HttpCall& call) {
     // The first part is empty: the path begins with a slash.
     const std::vector<std::string> path = Engine::Split(call.path, "/");

@@ -40,6 +40,10 @@ std::optional<T> ReadOwnFile(const std::filesystem::path& file) {
 
 /// A request to one of the platform services.
 struct ServiceCall {
+    /// Returns true if this request has the given method and path, such as "GET accounts/*/providers". Without a
+    /// method, all methods match. "*" stands for one part of the path, and "**" at the end for any number of parts.
+    bool Is(std::string_view route) const;
+
     const Engine::HttpCall& http;
     /// An empty object if the request has no body.
     const Engine::Json& body;

@@ -162,16 +162,14 @@ bool LocalSupport::ReadChanges() {
 
 /// Doesn't require a login: players who can't log in need help most.
 std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) {
-    const auto& path = call.path;
-    const bool isConnection = path.size() == 1 && path[0] == "client" && call.http.method == "POST";
-    const bool isCallForHelp = path.size() >= 2 && path[0] == "api" && (path[1] == "tickets" || path[1] == "reports");
-    if (!isConnection && !isCallForHelp) return std::nullopt;
+    const bool isConnection = call.Is("POST client");
+    if (!isConnection && !call.Is("api/tickets/**") && !call.Is("api/reports/**")) return std::nullopt;
     if (call.http.method != "POST") return Refuse(405, "only POST is allowed");
     // The operator deletes finished tickets from the file while the server runs.
     if (!ReadChanges()) return Refuse(500, "support.json has a mistake");
     if (isConnection) return AddConnection(call);
-    if (path.size() == 2 && path[1] == "tickets") return AddTicket(call);
-    if (path.size() == 3 && path[1] == "reports") return AddReport(call);
+    if (call.Is("api/tickets")) return AddTicket(call);
+    if (call.Is("api/reports/*")) return AddReport(call);
     return Refuse(404, "no such route");
 }
 

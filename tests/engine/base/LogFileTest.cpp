@@ -31,3 +31,13 @@ TEST(LogFile, ContainsTheLogsOfThisRunAndTheOneBefore) {
     EXPECT_THAT(Engine::ReadFile(folder / "log-before.txt").value_or(""), testing::HasSubstr("[info] first run\n"));
     EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600));
 }
+
+TEST(LogFile, LeavesAFileAloneToWhichALinkLeads) {
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "log.txt", letter = folder / "letter.txt";
+    Engine::ReplaceFile(letter, "precious");
+    std::filesystem::create_symlink(letter, file);
+    std::filesystem::create_directory(folder / "log-before.txt");  // so the link can't be renamed
+    EXPECT_EXIT(WriteLog(file, "a run"), testing::ExitedWithCode(0), "a run");
+    EXPECT_EQ(Engine::ReadFile(letter), "precious");
+}

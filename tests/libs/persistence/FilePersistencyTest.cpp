@@ -47,6 +47,15 @@ TEST_F(FilePersistencyTest, ReportsDamagedFilesAndKeepsThem) {
     EXPECT_EQ(Engine::ReadFile(folder / "auth.json.damaged"), R"({"id": "1", "lev)");
 }
 
+TEST_F(FilePersistencyTest, NeverOverwritesAFileToWhichALinkLeads) {
+    Engine::ReplaceFile(folder / "letter.txt", "precious");
+    std::filesystem::create_symlink(folder / "letter.txt", folder / "auth.json.damaged");
+    Engine::ReplaceFile(folder / "auth.json", "no JSON");
+    EXPECT_THROW(store.Read<Account>("auth.json"), Engine::JsonError);
+    EXPECT_EQ(Engine::ReadFile(folder / "letter.txt"), "precious");
+    EXPECT_EQ(Engine::ReadFile(folder / "auth.json.damaged"), "no JSON");
+}
+
 TEST_F(FilePersistencyTest, RefusesPathsOutsideOfItsFolder) {
     EXPECT_THROW(FilePersistency(""), Harrowen::InvalidFilePersistencyParametersException);
     EXPECT_THROW(FilePersistency(std::string("a\0b", 3)), Harrowen::InvalidFilePersistencyParametersException);

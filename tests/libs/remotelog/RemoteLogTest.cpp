@@ -98,6 +98,16 @@ TEST_F(RemoteLogTest, StoresUnsentEntriesForTheNextSender) {
     EXPECT_FALSE(std::filesystem::exists(folder / "local_requests.txt"));
 }
 
+TEST_F(RemoteLogTest, NeverSendsAFileToWhichALinkLeads) {
+    Engine::ReplaceFile(folder / "notes.txt", "Letter to Ben\n");
+    std::filesystem::create_symlink(folder / "notes.txt", folder / "local_requests.txt");
+    Accept();
+    {
+        RemoteSender sender(Url(), folder);
+    }
+    EXPECT_TRUE(server.Requests().empty());
+}
+
 TEST_F(RemoteLogTest, KeepsAllEntriesIfTheGameCrashes) {
     const auto messages = [&] {
         std::vector<std::string> kept;

@@ -18,6 +18,7 @@
 #include <unistd.h>
 
 using namespace Stratolance;
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -34,6 +35,7 @@ struct Guests final : IChatGuests {
         return room == "general" || room == "clan/" + id;
     }
     int64_t UnixNow() override { return now; }
+    bool Hides(const std::string& id, int64_t time) override { return id == "eve" && time < hiddenUntil; }
     void Keep(const std::string&, const ChatEntry& entry) override { kept.push_back(entry); }
     void Forget(const std::string&, const ChatEntry& entry) override {
         std::erase_if(kept, [&](auto& one) { return one.payload == entry.payload; });
@@ -42,7 +44,7 @@ struct Guests final : IChatGuests {
 
     std::vector<ChatEntry> kept;
 
-    int64_t now = 1'700'000'000;
+    int64_t now = 1'700'000'000, hiddenUntil = 0;
 };
 
 class LocalChatTest : public testing::Test {
@@ -81,13 +83,13 @@ protected:
     static void Say(Client& client, const std::string& topic, const Engine::Json& message) {
         client.mqtt.Publish(topic, Engine::JsonText(message), MqttLib::QoS::BestEfforts, false);
     }
-    int HistoryStatus(const std::string& room, const std::string& login) {
+    Engine::WebResponse History(const std::string& room, const std::string& login) {
         const Engine::WebRequest request{
-            .url = "http://127.0.0.1:" + std::to_string(chat.HistoryPort()) + "/history/" + room + "?limit=40",
+            .url = "http://127.0.0.1:" + std::to_string(chat.HistoryPort()) + "/history/" + room + "?limit=2",
             .headers = {{"Authorization", "Basic " + Engine::Base64(login)}}};
         const auto task = request.Send();
         RunUntil([&] { return task.Done(); });
-        return task.Result().status;
+        return task.Result();
     }
 
     Engine::World world;
@@ -117,9 +119,29 @@ TEST_F(LocalChatTest, TakesTheSendersProfileFromTheServer) {
     EXPECT_EQ(listener.heard[1]["type"], 1);
     EXPECT_EQ(listener.heard[1]["message"], "ok");
 
-    EXPECT_EQ(HistoryStatus(General, "stratolance:talker:secret of talker"), 200);
-    EXPECT_EQ(HistoryStatus(General, "stratolance:talker:talker"), 403);
-    EXPECT_EQ(HistoryStatus("chat/stratolance/room/clan/listener", "stratolance:talker:secret of talker"), 403);
+    EXPECT_EQ(History(General, "stratolance:talker:secret of talker").status, 200);
+    EXPECT_EQ(History(General, "stratolance:talker:talker").status, 403);
+    EXPECT_EQ(History("chat/stratolance/room/clan/listener", "stratolance:talker:secret of talker").status, 403);
+}
+
+TEST_F(LocalChatTest, HiddenMessagesTakeNoPlaceInTheHistory) {
+    Client ann("ann"), eve("eve");
+    Enter(ann, General);
+    Enter(eve, General);
+    const auto say = [&](Client& client, const char* text) {
+        const size_t heard = ann.heard.size();
+        Say(client, General, {{"type", 1}, {"message", text}});
+        RunUntil([&] { return ann.heard.size() > heard; });
+    };
+    say(ann, "hello");
+    say(eve, "you fools");
+    chat.Announce("general", {{"type", 100}, {"actor", {{"publicID", "eve"}}}});
+    const auto history = [&] { return History(General, "stratolance:ann:secret of ann").body; };
+    EXPECT_THAT(history(), HasSubstr("you fools"));
+    guests.hiddenUntil = ++guests.now;
+    EXPECT_THAT(history(), AllOf(HasSubstr("hello"), HasSubstr("actor"), Not(HasSubstr("you fools"))));
+    say(eve, "I'm sorry");
+    EXPECT_THAT(history(), HasSubstr("I'm sorry"));
 }
 
 TEST_F(LocalChatTest, DisconnectsUnwantedPlayersAtOnce) {

@@ -374,6 +374,15 @@ TEST_F(ClansTest, AWarGoesOnIfTheClockWasAhead) {
     EXPECT_EQ(result.contributions(0).score(), 9500);
 }
 
+TEST_F(ClansTest, MatchesCountEvenIfTheClockWasSetBackToBeforeTheWar) {
+    Join(client, OpenNeighbourClan());
+    const protos::ClanWarInfo war = WaitForWar(client);
+    Fight(client);
+    now = war.start_date() - 3600;
+    Fight(client);
+    EXPECT_EQ(client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").contributions(0).score(), 2000);
+}
+
 TEST_F(ClansTest, WarsGoOnSoonAfterOneWasFoughtWhileTheClockWasAhead) {
     Join(client, OpenNeighbourClan());
     WaitForWar(client);

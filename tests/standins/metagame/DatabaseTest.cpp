@@ -1,11 +1,12 @@
 #include "standins/metagame/Database.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <numeric>
 #include <optional>
 #include <thread>
 
@@ -181,7 +182,7 @@ TEST(Database, CanBeCreatedOnceAFullDiskHasRoomAgain) {
     EXPECT_NO_THROW(Database(file, Database::Damage::Refuse));
 }
 
-/// As with a quota, or a disk that has become read-only.
+/// As on a disk that has become read-only.
 TEST(Database, CanStoreAgainOnceTheDiskAllowsIt) {
     const Support::TemporaryFolder folder;
     Database database(folder / "accounts.sqlite");
@@ -191,6 +192,23 @@ TEST(Database, CanStoreAgainOnceTheDiskAllowsIt) {
         EXPECT_THROW(store(), Stratolance::DatabaseUnavailable);
     }
     EXPECT_NO_THROW(store());
+}
+
+TEST(Database, CallsTheDiskFullIfAQuotaIsUsedUp) {
+    const Support::TemporaryFolder folder;
+    Database database(folder / "accounts.sqlite");
+    ssize_t (*const refuse)(int, const void*, size_t, off_t) = [](int, const void*, size_t, off_t) -> ssize_t {
+        errno = EDQUOT;
+        return -1;
+    };
+    sqlite3_vfs* const files = sqlite3_vfs_find(nullptr);
+    const auto write = [&](sqlite3_syscall_ptr function) {
+        for (const char* name : {"write", "pwrite", "pwrite64"}) files->xSetSystemCall(files, name, function);
+    };
+    write(reinterpret_cast<sqlite3_syscall_ptr>(refuse));
+    EXPECT_THAT([&] { database.Run("INSERT INTO device(player, token) VALUES('ann', 'token')"); },
+                testing::ThrowsMessage<Stratolance::DatabaseUnavailable>("The disk is full"));
+    write(nullptr);
 }
 
 class DatabaseWithEachJournal : public testing::TestWithParam<Database::Damage> {};
@@ -276,6 +294,35 @@ TEST(Database, IsReadByItsOwnerOnly) {
     for (const char* part : {"", "-wal", "-shm"}) {
         EXPECT_EQ(std::filesystem::status(file.string() + part).permissions(), std::filesystem::perms(0600)) << part;
     }
+}
+
+/// Players also get their data folder from others.
+TEST(Database, LeavesOtherFilesAloneToWhichItsOwnLead) {
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path accounts = folder / "kept/accounts.sqlite", file = folder / "accounts.sqlite",
+                                letter = folder / "letter.txt", home = folder / "home";
+    for (const auto& one : {accounts.parent_path(), home}) std::filesystem::create_directory(one);
+    Database(accounts).Run("INSERT INTO device(player, token) VALUES('ann', 'token')");
+    std::filesystem::permissions(accounts, std::filesystem::perms(0644));
+    std::filesystem::create_symlink(accounts, file);
+
+    // If a change to several databases was interrupted, a journal ends with the name of a file that SQLite then
+    // deletes: the name, its length, the sum of its letters, and a mark.
+    std::ofstream(letter) << "precious";
+    const std::string name = letter.string();
+    const auto number = [](size_t value) { return std::string{0, 0, char(value >> 8), char(value)}; };
+    std::ofstream(accounts.string() + "-journal", std::ios::binary)
+        << "journal" << name << number(name.size()) << number(std::accumulate(name.begin(), name.end(), size_t(0)))
+        << "\xD9\xD5\x05\xF9\x20\xA1\x63\xD7";
+    std::filesystem::create_symlink(home, accounts.string() + "-shm");
+    const auto ofHome = std::filesystem::status(home).permissions();
+    {
+        Database database(file);
+        EXPECT_TRUE(database.Run("SELECT 1 FROM device").Next());
+    }
+    EXPECT_TRUE(std::filesystem::exists(letter));
+    EXPECT_EQ(std::filesystem::status(home).permissions(), ofHome);
+    EXPECT_EQ(std::filesystem::status(accounts).permissions(), std::filesystem::perms(0600));
 }
 
 TEST(Database, IgnoresTriggersInTheFile) {

@@ -17,6 +17,7 @@
 #include "protocol/platform/configuration/get_configs_args.pb.h"
 #include "protocol/platform/configuration/get_configs_response.pb.h"
 #include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
+#include "standins/metagame/ChatGuests.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/ShutOut.h"
 #include "standins/metagame/Support.h"
@@ -71,6 +72,10 @@ TEST_F(LoginTest, TheLoginReportsAChatBan) {
     EXPECT_EQ(other.LogIn().banned_from_chat_until_unix(), 0);
     now += 7 * 86400;
     EXPECT_EQ(client.LogIn().banned_from_chat_until_unix(), 0);
+    ChatGuests guests(*metagame);
+    EXPECT_TRUE(guests.Hides(client.playerId, 1'709'596'799)) << "the insults stay hidden";
+    EXPECT_FALSE(guests.Hides(client.playerId, 1'709'596'800));
+    EXPECT_FALSE(guests.Hides(other.playerId, 1'709'596'799));
 }
 
 TEST_F(LoginTest, RefusesGamesOfOtherVersions) {

@@ -32,6 +32,7 @@ EventPoster::EventPoster(const std::string& host, Consent given)
     : url(host + (host.ends_with('/') ? "events" : "/events")),
       consent(std::move(given)),
       file(Engine::World::Current().Options().data / "analytics_events.txt") {
+    Engine::RemoveLink(file);
     const auto lines = Engine::ReadFile(file);
     for (std::string& line : Engine::Split(lines.value_or(""), "\n")) {
         // If the game or the machine crashed, the last line can be incomplete.

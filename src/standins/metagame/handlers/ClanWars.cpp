@@ -299,7 +299,8 @@ void KeepCalendar(Request& request, StoredClan& clan) {
         !wars.empty() && wars[0].settled() && wars[0].start() <= UnixNow() && UnixNow() < wars[0].end();
     if (wasAhead) Reopen(request, clan, wars[0]), changed = true;
     for (War& war : wars) {
-        if (war.start() > UnixNow() && WasClockAhead(request.Player().record.clock(), Day)) {
+        // When a match room sends a result, the request has no player. The war then waits for a member's next visit.
+        if (war.start() > UnixNow() && request.HasPlayer() && WasClockAhead(request.Player().record.clock(), Day)) {
             war.set_start(UnixNow());
             war.set_end(UnixNow());
             changed = true;

@@ -178,10 +178,8 @@ LocalChatRooms::LocalChatRooms(const std::filesystem::path& folder)
 LocalChatRooms::~LocalChatRooms() = default;
 
 std::optional<HttpAnswer> LocalChatRooms::Answer(const ServiceCall& call) {
-    const std::vector<std::string>& path = call.path;
-    const bool admits = path.size() == 7 && path[0] == "api" && path[2] == "game" && path[4] == "player";
-    const bool remembers = path.size() >= 6 && path[0] == "v2" && path[1] == "history";
-    if (!admits && !remembers) return std::nullopt;
+    const bool admits = call.Is("api/*/game/*/player/*/*");
+    if (!admits && !call.Is("v2/history/*/*/*/*/**")) return std::nullopt;
     if (!rooms) return Refuse(404, "chat-broker.json names no broker");
     return admits ? Admit(call) : History(call);
 }

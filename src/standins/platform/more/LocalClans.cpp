@@ -54,14 +54,12 @@ LocalClans::Membership* LocalClans::Clan::Find(const std::string& player) {
 }
 
 std::optional<HttpAnswer> LocalClans::Answer(const ServiceCall& call) {
-    const std::vector<std::string>& path = call.path;
-    if (path.size() == 4 && path[0] == "clans" && path[1] == "games" && path[3] == "recommend") return Recommend(call);
-    if (path.size() < 2 || path[0] != "games") return std::nullopt;
-    if (path.size() > 4 && path[2] == "players") return std::nullopt;  // a request to the mailbox
+    if (call.Is("clans/games/*/recommend")) return Recommend(call);
+    if (!call.Is("games/*/**") || call.Is("games/*/players/*/claims/**")) return std::nullopt;
     if (call.player.empty()) return No(401, "wrong player or token");
-    if (path.size() == 2) return Reply(Rules(path[1]));
-    if (path.size() == 4 && path[2] == "players") return Players(call);
-    return path[2] == "clans" ? Clans(call) : No(404, "no such route");
+    if (call.Is("games/*")) return Reply(Rules(call.path[1]));
+    if (call.Is("games/*/players/*")) return Players(call);
+    return call.Is("games/*/clans/**") ? Clans(call) : No(404, "no such route");
 }
 
 HttpAnswer LocalClans::Done(Json more) const {
@@ -147,9 +145,9 @@ HttpAnswer LocalClans::Players(const ServiceCall& call) {
 HttpAnswer LocalClans::Clans(const ServiceCall& call) {
     const std::vector<std::string>& path = call.path;
     const std::string& method = call.http.method;
-    if (path.size() == 3 && method == "POST") return Create(call);
+    if (call.Is("POST games/*/clans")) return Create(call);
     if (path.size() < 4) return No(404, "no such route");
-    if (path[3] == "search") {
+    if (call.Is("games/*/clans/search")) {
         const std::string_view term = call.http.Query("term");
         if (term.empty()) return No(400, "A search term was not provided to find a clan");
         Json found = Json::array();
@@ -162,12 +160,12 @@ HttpAnswer LocalClans::Clans(const ServiceCall& call) {
     }
     Clan* clan = state->clans.Find(path[3]);
     if (!clan || clan->game != path[1]) return No(404, "Clan was not found with id: " + path[3]);
-    if (path.size() == 4) return method == "PUT" ? Change(*clan, call) : Reply(Whole(*clan));
+    if (call.Is("games/*/clans/*")) return method == "PUT" ? Change(*clan, call) : Reply(Whole(*clan));
     if (method != "POST") return No(404, "no such route");
-    const std::string& deed = path.back();
-    if (path.size() == 5 && deed == "leave") return Leave(*clan, call.player);
-    if (path.size() == 5 && deed == "transfer-ownership") return TransferOwnership(*clan, call);
-    return deed == "application" ? Apply(*clan, call) : Manage(*clan, deed, call);
+    if (call.Is("games/*/clans/*/leave")) return Leave(*clan, call.player);
+    if (call.Is("games/*/clans/*/transfer-ownership")) return TransferOwnership(*clan, call);
+    if (call.Is("games/*/clans/*/memberships/application")) return Apply(*clan, call);
+    return Manage(*clan, path.back(), call);
 }
 
 HttpAnswer LocalClans::Create(const ServiceCall& call) {

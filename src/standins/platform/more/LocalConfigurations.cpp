@@ -6,18 +6,16 @@ using Engine::HttpAnswer;
 using Engine::Json;
 
 std::optional<HttpAnswer> LocalConfigurations::Answer(const ServiceCall& call) {
-    const std::string& path = call.http.path;
-    const bool posts = call.http.method == "POST";
-    if (path == "/v1/configurations") return Scopes(call.http);
-    if (path == "/config") return OlderConfiguration(call.http);
-    if (posts && path == "/api/v1/segments/evaluate") {
+    if (call.Is("v1/configurations")) return Scopes(call.http);
+    if (call.Is("config")) return OlderConfiguration(call.http);
+    if (call.Is("POST api/v1/segments/evaluate")) {
         if (!call.http.Header("Authorization").starts_with("keypair ")) return Refuse(401, "no token");
         return Reply({{"segments", ReadObject("audiences").value("segments", Json::array())}});
     }
-    if (posts && path == "/api/v1/experiments/trackings") {
+    if (call.Is("POST api/v1/experiments/trackings")) {
         return TextOf(call.body, "tracking_id").empty() ? Refuse(400, "no tracking_id") : Reply(Json::object());
     }
-    if (posts && call.path.size() == 5 && call.path[0] == "apps" && call.path[4] == "device") {
+    if (call.Is("POST apps/*/*/*/device")) {
         return TextOf(call.body, "token").empty() ? Refuse(400, "no token") : Reply(Json::object());
     }
     return std::nullopt;

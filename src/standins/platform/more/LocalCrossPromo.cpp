@@ -33,18 +33,15 @@ bool IsSame(const InstalledDevice& a, const InstalledDevice& b) {
 }  // namespace
 
 std::optional<HttpAnswer> LocalCrossPromo::Answer(const ServiceCall& call) {
-    const auto& path = call.path;
-    const bool posts = call.http.method == "POST";
-    if (path.size() == 1 && path[0] == "install" && posts) return NoteInstall(call.body);  // sent before the login
-    const bool isLink = path.size() == 3 && path[0] == "cross-promo";
-    if (isLink && path[1] == "open") return Follow(path[2]);  // opened in a browser
-    if (path[0] != "installs" && path[0] != "cross-promo") return std::nullopt;
+    if (call.Is("POST install")) return NoteInstall(call.body);      // sent before the login
+    if (call.Is("installs")) return Installs(call.http);             // depends only on the device
+    if (call.Is("cross-promo/open/*")) return Follow(call.path[2]);  // opened in a browser
+    if (!call.Is("cross-promo/**")) return std::nullopt;
 
-    if (path[0] == "installs") return Installs(call.http);  // depends only on the device
     if (call.player.empty()) return Refuse(401, "wrong player or token");
-    if (path.size() == 2 && path[1] == "campaign" && posts) return Advertise(call.body);
-    if (path.size() == 2 && path[1] == "click-link" && posts) return MakeLink(call);
-    const CrossPromoClickLink* link = isLink && path[1] == "click-link" ? state->links.Find(path[2]) : nullptr;
+    if (call.Is("POST cross-promo/campaign")) return Advertise(call.body);
+    if (call.Is("POST cross-promo/click-link")) return MakeLink(call);
+    const auto* link = call.Is("cross-promo/click-link/*") ? state->links.Find(call.path[2]) : nullptr;
     return link ? Reply({{"click_link", Engine::ToJson(*link)}}) : Refuse(404, "no such link");
 }
 

@@ -24,22 +24,22 @@ auto Joins(const std::string& one, const std::string& other) {
 }  // namespace
 
 std::optional<HttpAnswer> LocalFriends::Answer(const ServiceCall& call) {
-    const std::vector<std::string>& path = call.path;
-    if (path.size() < 3 || path[0] != "api" || path[1] != "v1") return std::nullopt;
-    const std::string &kind = path[2], &player = call.player;
-    if (kind != "invites" && kind != "friends" && kind != "blocks" && kind != "relationships") return std::nullopt;
+    if (!call.Is("api/v1/invites/**") && !call.Is("api/v1/friends/**") && !call.Is("api/v1/blocks/**") &&
+        !call.Is("api/v1/relationships")) {
+        return std::nullopt;
+    }
+    const std::string& player = call.player;
     if (player.empty()) return Refuse(401, "wrong player or token");
-    if (kind == "relationships") return Relationships(call);
-    if (call.http.method != "POST" || path.size() < 4) return Refuse(404, "no such route");
-    const std::string& deed = path[3];
-    if (kind == "invites" && deed == "token") return Tokens(call);
+    if (call.Is("api/v1/relationships")) return Relationships(call);
+    if (call.Is("POST api/v1/invites/token")) return MakeToken(player);
+    if (call.Is("POST api/v1/invites/token/claim")) return ClaimToken(player, TextOf(call.body, "token"));
 
     const std::string other = TextOf(call.body, "destinationAccountId");
     if (other.empty() || other == player) return Refuse(400, "no other player");
-    if (kind == "invites") return Invitations(deed, player, other);
-    if (kind == "blocks" && deed == "create") return Block(player, other);
-    if (kind == "blocks" && deed == "destroy") return Remove(state->blocks, player, other);
-    if (kind == "friends" && deed == "destroy") {
+    if (call.Is("POST api/v1/invites/*")) return Invitations(call.path[3], player, other);
+    if (call.Is("POST api/v1/blocks/create")) return Block(player, other);
+    if (call.Is("POST api/v1/blocks/destroy")) return Remove(state->blocks, player, other);
+    if (call.Is("POST api/v1/friends/destroy")) {
         const bool isFirst = std::ranges::any_of(state->friends, Is(player, other));
         return isFirst ? Remove(state->friends, player, other) : Remove(state->friends, other, player);
     }
@@ -65,19 +65,19 @@ HttpAnswer LocalFriends::Invitations(const std::string& deed, const std::string&
     return Reply(Json::object());
 }
 
-HttpAnswer LocalFriends::Tokens(const ServiceCall& call) {
-    if (call.path.size() == 4) {
-        const std::string token = Engine::Hex(Engine::RandomBytes(16));
-        state->tokens[token] = call.player;
-        state.Save();
-        return Reply({{"token", token}});
-    }
-    const std::string token = TextOf(call.body, "token");
+HttpAnswer LocalFriends::MakeToken(const std::string& player) {
+    const std::string token = Engine::Hex(Engine::RandomBytes(16));
+    state->tokens[token] = player;
+    state.Save();
+    return Reply({{"token", token}});
+}
+
+HttpAnswer LocalFriends::ClaimToken(const std::string& player, const std::string& token) {
     const std::string* found = state->tokens.Find(token);
-    if (call.path[4] != "claim" || !found) return Refuse(404, "no such invitation");
+    if (!found) return Refuse(404, "no such invitation");
     const std::string other = *found;
-    if (other == call.player) return Refuse(400, "one's own invitation");
-    HttpAnswer answer = Befriend(call.player, other);
+    if (other == player) return Refuse(400, "one's own invitation");
+    HttpAnswer answer = Befriend(player, other);
     if (answer.status == 200) {
         state->tokens.erase(token);
         state.Save();

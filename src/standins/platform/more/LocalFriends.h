@@ -32,7 +32,8 @@ private:
     };
 
     Engine::HttpAnswer Invitations(const std::string& deed, const std::string& player, const std::string& other);
-    Engine::HttpAnswer Tokens(const ServiceCall& call);
+    Engine::HttpAnswer MakeToken(const std::string& player);
+    Engine::HttpAnswer ClaimToken(const std::string& player, const std::string& token);
     Engine::HttpAnswer Befriend(const std::string& player, const std::string& other);
     /// Returns the answer for two players who have just become friends. They must be friends.
     Engine::HttpAnswer Befriended(const std::string& player, const std::string& other) const;

@@ -16,20 +16,17 @@ Engine::HttpAnswer Members(const std::vector<Json>& members) {
 }  // namespace
 
 std::optional<Engine::HttpAnswer> LocalLeaderboards::Answer(const ServiceCall& call) {
-    const std::vector<std::string>& path = call.path;
-    if (path.size() < 3 || path[0] != "l") return std::nullopt;
+    if (!call.Is("l/*/*/**")) return std::nullopt;
     if (call.player.empty()) return Refuse(401, "wrong player or token");
-    if (path.size() == 5 && path[2] == "members" && path[4] == "score" && call.http.method == "PUT") {
-        return SetScore(call);
-    }
-    const std::vector<Json> ranking = Ranking(path[1]);
+    if (call.Is("PUT l/*/members/*/score")) return SetScore(call);
+    const std::vector<Json> ranking = Ranking(call.path[1]);
     const auto pageSize = size_t(std::clamp<int64_t>(QueryNumber(call.http, "pageSize", 10), 1, 100));
     const auto page = [&](size_t begin) {
         const size_t end = std::min(begin + pageSize, ranking.size());
         return Members({ranking.begin() + ptrdiff_t(std::min(begin, end)), ranking.begin() + ptrdiff_t(end)});
     };
-    if (path.size() == 4 && path[2] == "top") return page(0);
-    if (path.size() == 3 && path[2] == "members") {
+    if (call.Is("l/*/top/*")) return page(0);
+    if (call.Is("l/*/members")) {
         const std::vector<std::string> ids = Engine::Split(call.http.Query("ids"), ",");
         std::vector<Json> found;
         std::ranges::copy_if(ranking, std::back_inserter(found), [&ids](const Json& member) {
@@ -37,9 +34,9 @@ std::optional<Engine::HttpAnswer> LocalLeaderboards::Answer(const ServiceCall& c
         });
         return Members(found);
     }
-    if (path.size() == 5 && path[2] == "members" && path[4] == "around") {
+    if (call.Is("l/*/members/*/around")) {
         const auto self =
-            std::ranges::find_if(ranking, [&](const Json& member) { return member["publicID"] == path[3]; });
+            std::ranges::find_if(ranking, [&](const Json& member) { return member["publicID"] == call.path[3]; });
         if (self == ranking.end()) return Refuse(404, "no such member");
         const auto place = size_t(self - ranking.begin());
         return page(place - std::min(place, pageSize / 2));

@@ -7,18 +7,17 @@
 namespace Stratolance {
 
 std::optional<Engine::HttpAnswer> LocalMailbox::Answer(const ServiceCall& call) {
-    std::vector<std::string> path = call.path;  // "games", game, "players", player, "claims"
-    const bool adds = call.http.method == "POST" && path[0] == "v2";
-    if (adds) path.erase(path.begin());
-    if (path.size() < 5 || path[0] != "games" || path[2] != "players" || path[4] != "claims") return std::nullopt;
+    const bool adds = call.Is("POST v2/games/*/players/*/claims");
+    if (!adds && !call.Is("games/*/players/*/claims/**")) return std::nullopt;
+    const std::string &game = call.path[adds ? 2 : 1], &player = call.path[adds ? 4 : 3];
     if (call.player.empty()) return Refuse(401, "wrong player or token");
-    if (path[3] != call.player) return Refuse(403, "another player's mailbox");
+    if (player != call.player) return Refuse(403, "another player's mailbox");
 
-    const std::string mailbox = path[1] + "/" + path[3];
-    if (adds && path.size() == 5) return Add(mailbox, call);
-    if (call.http.method == "GET" && path.size() == 5) return Reply({{"claims", state->claims[mailbox]}});
-    if (call.http.method == "PUT" && path.size() == 7 && path[6] == "claim") {
-        return Take(mailbox, path[5], std::string(call.http.Header("Idempotency-Key")));
+    const std::string mailbox = game + "/" + player;
+    if (adds) return Add(mailbox, call);
+    if (call.Is("GET games/*/players/*/claims")) return Reply({{"claims", state->claims[mailbox]}});
+    if (call.Is("PUT games/*/players/*/claims/*/claim")) {
+        return Take(mailbox, call.path[5], std::string(call.http.Header("Idempotency-Key")));
     }
     return Refuse(404, "no such route");
 }

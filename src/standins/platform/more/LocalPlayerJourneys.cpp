@@ -42,22 +42,19 @@ bool Holds(const JourneyStepTriggerConditionConfig& condition, const Json& param
 
 std::optional<HttpAnswer> LocalPlayerJourneys::Answer(const ServiceCall& request) {
     ServiceCall call = request;
-    const auto& path = call.path;
-    if (path.size() < 4 || path[0] != "api" || path[1] != "v1") return std::nullopt;
-    const std::string &kind = path[2], &method = call.http.method;
-    if (kind != "journeys" && kind != "player" && kind != "evaluate" && kind != "journey-instances") {
+    if (!call.Is("api/v1/journeys/*/**") && !call.Is("api/v1/player/*/**") && !call.Is("api/v1/evaluate/*/**") &&
+        !call.Is("api/v1/journey-instances/*/**")) {
         return std::nullopt;
     }
     // Requests carry the game's token, so they are answered without a login.
     if (!call.http.Header("Authorization").starts_with("Basic ")) return Refuse(401, "no token");
     call.player = call.http.Header("Harrowen-Platform-Player-Id");
-    if (kind == "journeys" && path[3] == "configs") return Configurations(call.http);
-    if (kind == "evaluate" && method == "POST") return Evaluate(call, path[3]);
-    if (path.size() < 5) return Refuse(404, "no such route");
-    if (kind == "journey-instances") return Confirm(call.player, path[4]);
-    if (path[3] != call.player) return Refuse(403, "another player's journeys");
-    if (path[4] == "journeys") return JourneysOf(call.player);
-    if (path[4] != "data" || method != "PATCH") return Refuse(404, "no such route");
+    if (call.Is("api/v1/journeys/configs")) return Configurations(call.http);
+    if (call.Is("POST api/v1/evaluate/*/sync")) return Evaluate(call, call.path[3]);
+    if (call.Is("api/v1/journey-instances/progress/*")) return Confirm(call.player, call.path[4]);
+    if (call.path[3] != call.player) return Refuse(403, "another player's journeys");
+    if (call.Is("api/v1/player/*/journeys")) return JourneysOf(call.player);
+    if (!call.Is("PATCH api/v1/player/*/data")) return Refuse(404, "no such route");
     state->playerData[call.player] = call.body.value("data", Json::object());
     state.Save();
     return Reply(Json::object());

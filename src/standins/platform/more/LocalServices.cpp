@@ -68,7 +68,8 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
 LocalServices::LocalServices(std::filesystem::path path, uint16_t port)
     : file(std::move(path)),
       others(MakeLocalServices(file.empty() ? file : std::filesystem::absolute(file).parent_path())),
-      listener("127.0.0.1", port, [this](const HttpCall& call) { return Answer(call); }, nullptr, LongestRequest) {
+      listener(
+          "127.0.0.1", port, [this](const HttpCall& call) { return Answer(call); }, nullptr, LongestRequest) {
     if (file.empty()) return;
     if (auto stored = Harrowen::FilePersistency(file.string()).Read<State>()) state = std::move(*stored);
 }
@@ -87,50 +88,44 @@ HttpAnswer LocalServices::Answer(const HttpCall& call) {
     }
 }
 
-HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
+HttpAnswer LocalServices::Route(const HttpCall& http, const Json& body) {
     // The first part is empty: the path begins with a slash.
-    const std::vector<std::string> path = Engine::Split(call.path, "/");
-    const std::string& service = path.size() > 1 ? path[1] : call.path;
-    const bool posts = call.method == "POST";
-    if (posts && call.path == "/accounts") return CreateAccount(body);
-    if (posts && call.path == "/accounts:authenticate") return Authenticate(body);
-    if (posts && call.path == "/exchange") return ExchangeCode(body);
-    if (service == "providers" && path.size() == 4 && path[3] == "accounts") return LinkedAccount(path[2], call, body);
-    if (posts && service == "user-report") {
+    const std::vector<std::string> path = Engine::Split(http.path, "/");
+    const ServiceCall call{http, body, {path.begin() + 1, path.end()}, Caller(http)};
+    const std::string& caller = call.player;
+    if (call.Is("POST accounts")) return CreateAccount(body);
+    if (call.Is("POST accounts:authenticate")) return Authenticate(body);
+    if (call.Is("POST exchange")) return ExchangeCode(body);
+    if (call.Is("providers/*/accounts")) return LinkedAccount(call.path[1], http, body);
+    if (call.Is("POST user-report/*")) {
         ++state.reports;
         Save();
         return Reply({{"report_id", std::to_string(state.reports)}});
     }
-    if (!posts && service == "deeplink" && path.size() == 3) {
-        const Json* link = state.deepLinks.Find(path[2]);
+    if (call.Is("GET deeplink/*")) {
+        const Json* link = state.deepLinks.Find(call.path[1]);
         return link && !HasExpired(*link) ? Reply({{"deep_link", *link}}) : Refuse(404, "no such link");
     }
 
-    const std::string caller = Caller(call);
-    const ServiceCall known{call, body, {path.begin() + 1, path.end()}, caller};
     for (auto& other : others) {
-        if (auto answer = other->Answer(known)) return std::move(*answer);
+        if (auto answer = other->Answer(call)) return std::move(*answer);
     }
 
     // All other routes need a login.
     if (caller.empty()) return Refuse(401, "wrong player or token");
-    if (posts && call.path == "/deeplink") return MakeDeepLink(caller, body);
-    if (path.size() < 3) return Refuse(404, "no such route");
-    const std::string& id = path[2];
-    if (service == "accounts" && call.method == "GET") {
-        if (id != caller) return Refuse(403, "another player's account");
-        if (path.size() == 4 && path[3] == "providers") return Reply({{"providers", ProvidersOf(id)}});
-        if (path.size() == 3) return Reply({{"account", state.accounts.at(id)}});
-    }
-    if (path.size() == 3 && service == "documents") {
-        if (posts) return Publish(state.documents, caller, id, body);
+    if (call.Is("POST deeplink")) return MakeDeepLink(caller, body);
+    if (call.path.size() < 2) return Refuse(404, "no such route");
+    const std::string& id = call.path[1];
+    if (call.Is("GET accounts/**") && id != caller) return Refuse(403, "another player's account");
+    if (call.Is("GET accounts/*/providers")) return Reply({{"providers", ProvidersOf(id)}});
+    if (call.Is("GET accounts/*")) return Reply({{"account", state.accounts.at(id)}});
+    if (call.Is("documents/*")) {
+        if (http.method == "POST") return Publish(state.documents, caller, id, body);
         const Json* document = state.documents.Find(KeyOf(caller, id));
         return document ? Reply({{"document", *document}}) : Refuse(404, "no such document");
     }
-    if (path.size() == 3 && posts && service == "public-documents") {
-        return Publish(state.publicDocuments, caller, id, body);
-    }
-    if (path.size() == 3 && posts && service == "get-public-documents") return PublicDocuments(id, body);
+    if (call.Is("POST public-documents/*")) return Publish(state.publicDocuments, caller, id, body);
+    if (call.Is("POST get-public-documents/*")) return PublicDocuments(id, body);
     return Refuse(404, "no such route");
 }
 

@@ -52,7 +52,7 @@ private:
     };
 
     Engine::HttpAnswer Answer(const Engine::HttpCall& call);
-    Engine::HttpAnswer Route(const Engine::HttpCall& call, const Engine::Json& body);
+    Engine::HttpAnswer Route(const Engine::HttpCall& http, const Engine::Json& body);
     Engine::HttpAnswer CreateAccount(const Engine::Json& body);
     Engine::HttpAnswer Authenticate(const Engine::Json& body);
     Engine::HttpAnswer LinkedAccount(const std::string& provider, const Engine::HttpCall& call,

@@ -61,16 +61,11 @@ LocalStore::LocalStore(const std::filesystem::path& folder, LocalWallet& wallets
 }
 
 std::optional<HttpAnswer> LocalStore::Answer(const ServiceCall& call) {
-    const auto& path = call.path;
-    const bool isReceipt = path.size() == 1 && path[0] == "iap";
-    if (!isReceipt && (path.size() < 2 || path[0] != "v1")) return std::nullopt;
-    const std::string area = isReceipt ? "" : path[1];
-    const bool isPayment = isReceipt || area == "webhooks";
-    if (!isPayment && area != "store-content" && area != "orders" && area != "products" && area != "offers" &&
-        area != "purchase-intentions" && area != "subscriptions") {
-        return std::nullopt;
-    }
-    const bool isForPlayer = !isPayment && area != "store-content";  // games may request the catalogue before the login
+    const bool isPayment = call.Is("iap") || call.Is("v1/webhooks/**");
+    const bool isForPlayer = call.Is("v1/orders/**") || call.Is("v1/products/**") || call.Is("v1/offers/**") ||
+                             call.Is("v1/purchase-intentions/**") || call.Is("v1/subscriptions/**");
+    // Games may request the catalogue before the login.
+    if (!isPayment && !isForPlayer && !call.Is("v1/store-content")) return std::nullopt;
     if ((isPayment && !IsFromBilling(call.http)) || (isForPlayer && call.player.empty())) {
         return Refuse(401, "wrong name, token or key");
     }
@@ -90,18 +85,16 @@ std::optional<HttpAnswer> LocalStore::Answer(const ServiceCall& call) {
 }
 
 HttpAnswer LocalStore::Route(const ServiceCall& call) {
-    std::string route = call.http.method;
-    for (const std::string& part : call.path) route += "/" + part;
-    if (route == "GET/v1/store-content") return Reply({{"storeContent", Catalogue(call.player)}});
-    if (route == "GET/v1/orders/pending") return PendingOrders(call.player);
-    if (route == "POST/v1/products/buy" || route == "POST/v1/offers/products/buy") return Buy(call);
-    if (route == "POST/v1/purchase-intentions" || route == "POST/v1/offers/purchase-intentions") {
+    if (call.Is("GET v1/store-content")) return Reply({{"storeContent", Catalogue(call.player)}});
+    if (call.Is("GET v1/orders/pending")) return PendingOrders(call.player);
+    if (call.Is("POST v1/products/buy") || call.Is("POST v1/offers/products/buy")) return Buy(call);
+    if (call.Is("POST v1/purchase-intentions") || call.Is("POST v1/offers/purchase-intentions")) {
         return IntendToBuy(call);
     }
-    if (route == "PUT/v1/orders/iap/claim") return Claim(call);
-    if (call.path[0] == "v1" && call.path[1] == "subscriptions") return ChangeSubscription(call);
-    if (route == "POST/v1/webhooks/purchases") return TakeNotification(call.body);
-    if (route == "PUT/iap") return TakeReceipt(call.body);
+    if (call.Is("PUT v1/orders/iap/claim")) return Claim(call);
+    if (call.Is("v1/subscriptions/**")) return ChangeSubscription(call);
+    if (call.Is("POST v1/webhooks/purchases")) return TakeNotification(call.body);
+    if (call.Is("PUT iap")) return TakeReceipt(call.body);
     return Refuse(404, "no such route");
 }
 
@@ -238,9 +231,7 @@ HttpAnswer LocalStore::NotePayment(const Json& payload, const std::string& sku, 
 // Subscriptions, which cost nothing here
 
 HttpAnswer LocalStore::ChangeSubscription(const ServiceCall& call) {
-    const std::string& method = call.http.method;
-    const std::string deed = call.path.size() == 3 ? call.path[2] : "";
-    if (method == "POST" && call.path.size() == 2) {
+    if (call.Is("POST v1/subscriptions")) {
         const std::string sku = TextOf(call.body, "sku");
         const Json known = config.storeContent.value("subscriptionSkus", Json::array());
         if (std::ranges::none_of(known, [&](const Json& one) { return TextOf(one, "sku") == sku; })) {
@@ -249,6 +240,7 @@ HttpAnswer LocalStore::ChangeSubscription(const ServiceCall& call) {
         database.Run("INSERT INTO subscription VALUES(?, ?, ?, 1)", Engine::NewUuid(), call.player, sku);
         return Reply(Json::object());
     }
+    const std::string deed = call.path.size() == 3 ? call.path[2] : "";
     if (deed != "renew" && deed != "end" && deed != "restore") return Refuse(404, "no such route");
     const int64_t before = database.Changes();
     database.Run("UPDATE subscription SET active = ? WHERE id = ? AND player = ?", int64_t(deed != "end"),

@@ -32,7 +32,7 @@ LocalWallet::LocalWallet(const std::filesystem::path& folder)
     : config(ReadWalletConfig(folder)), database(folder.empty() ? folder : folder / "wallets.sqlite", WalletSchema) {}
 
 std::optional<HttpAnswer> LocalWallet::Answer(const ServiceCall& call) {
-    if (call.path.size() < 2 || call.path[0] != "v1" || call.path[1] != "wallet") return std::nullopt;
+    if (!call.Is("v1/wallet/**")) return std::nullopt;
     if (call.player.empty()) return Refuse(401, "wrong player or token");
     Database::Transaction transaction(database);
     Open(call.player);

@@ -126,6 +126,22 @@ TEST_F(EventPosterTest, EventsSurviveACrash) {
     EXPECT_THAT(taken, ElementsAre("ann First", "ann Second"));
 }
 
+TEST_F(EventPosterTest, NeverSendsOrChangesAFileToWhichALinkLeads) {
+    const std::filesystem::path stranger = world.Options().data / "notes.json";
+    const std::string notes =
+        Engine::JsonText({{"id", "1"}, {"event", "Secret"}, {"header", {{"DravoPlayerId", "ann"}}}}) + "\n";
+    Engine::ReplaceFile(stranger, notes);
+    std::filesystem::create_symlink(stranger, world.Options().data / "analytics_events.txt");
+    Start();
+    poster->LogEvent("First", {}, false);
+    Support::RunUntil(world, [&] {
+        world.RunFor(1);
+        return !taken.empty();
+    });
+    EXPECT_THAT(taken, ElementsAre("ann First"));
+    EXPECT_EQ(Engine::ReadFile(stranger), notes);
+}
+
 TEST_F(EventPosterTest, DeletesEventsOfAPlayerWhoDoesNotConsent) {
     consent = DataCollectionConsentStatus::Unknown;
     Start();

@@ -9,7 +9,8 @@ if(ProtocolBuffers_VERSION VERSION_GREATER_EQUAL 30)
     # With the address sanitizer, the headers would expect a library that was built with it, too.
     target_compile_definitions(PkgConfig::ProtocolBuffers INTERFACE PROTOBUF_MESSAGE_GLOBALS_TEMPORARY_OPTOUT)
 endif()
-find_program(PROTOC protoc REQUIRED)
+# The library's headers only accept code from the protoc of the same version. /usr/local may contain another one.
+find_program(PROTOC protoc REQUIRED HINTS ${ProtocolBuffers_PREFIX}/bin)
 
 add_executable(schema_adapter ${PROJECT_SOURCE_DIR}/cmake/SchemaAdapter.cpp)
 set_target_properties(schema_adapter PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR})

@@ -1,15 +1,22 @@
 # stratolance_messages(TARGET FOLDER…)
 #
 # Creates a library from all .proto files in the folders, which are relative to src/. The header for
-# src/protocol/economy/rewards.proto is "protocol/economy/rewards.pb.h". ProtocolPlugin.cpp lists the differences from
-# protoc's own C++ code.
-find_package(Protobuf REQUIRED)
+# src/protocol/economy/rewards.proto is "protocol/economy/rewards.pb.h". There are two differences from protoc's own C++
+# code: SchemaAdapter.cpp changes the schemas first, and -0.0 counts as the default value and isn't sent, as in all other
+# programs that speak this protocol.
+pkg_check_modules(ProtocolBuffers REQUIRED IMPORTED_TARGET GLOBAL protobuf)
+if(ProtocolBuffers_VERSION VERSION_GREATER_EQUAL 30)
+    # With the address sanitizer, the headers would expect a library that was built with it, too.
+    target_compile_definitions(PkgConfig::ProtocolBuffers INTERFACE PROTOBUF_MESSAGE_GLOBALS_TEMPORARY_OPTOUT)
+endif()
+# The library's headers only accept code from the protoc of the same version. /usr/local may contain another one.
+find_program(PROTOC protoc REQUIRED HINTS ${ProtocolBuffers_PREFIX}/bin)
 
-add_executable(protocol_plugin ${PROJECT_SOURCE_DIR}/cmake/ProtocolPlugin.cpp)
-set_target_properties(protocol_plugin PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR})
-target_compile_options(protocol_plugin PRIVATE -fno-sanitize=all)
-target_link_options(protocol_plugin PRIVATE -fno-sanitize=all)
-target_link_libraries(protocol_plugin PRIVATE protobuf::libprotoc protobuf::libprotobuf Threads::Threads)
+add_executable(schema_adapter ${PROJECT_SOURCE_DIR}/cmake/SchemaAdapter.cpp)
+set_target_properties(schema_adapter PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR})
+target_compile_options(schema_adapter PRIVATE -fno-sanitize=all)
+target_link_options(schema_adapter PRIVATE -fno-sanitize=all)
+target_link_libraries(schema_adapter PRIVATE PkgConfig::ProtocolBuffers Threads::Threads)
 
 function(stratolance_messages target)
     set(out ${CMAKE_CURRENT_BINARY_DIR}/${target})
@@ -24,6 +31,10 @@ function(stratolance_messages target)
         file(REAL_PATH ${PROJECT_SOURCE_DIR}/src there)
         file(RELATIVE_PATH schemaFolder ${here} ${there})
     endif()
+    # Changes only the code that serializes a field or computes its size. Copying and merging keep the sign of -0.0.
+    set(minusZeroIsDefault
+        -e [[s/if \(raw_(\w+) != 0\) (\{\s+(target|total_size) )/if (tmp_\1 != 0) \2/g]]
+        -e [[s/::absl::bit_cast<\S+>\((this_\.\w+\(\))\) != 0/\1 != 0/g]])  # newer versions of protobuf
     set(batchSize 24)  # Files per compilation. Parsing the headers of protobuf takes most of the time.
     foreach(folder IN LISTS ARGN)
         file(GLOB_RECURSE schemas CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR}/src
@@ -37,18 +48,22 @@ function(stratolance_messages target)
             foreach(schema IN LISTS members)
                 string(REGEX REPLACE "\\.proto$" ".pb" base ${schema})
                 add_custom_command(
-                    OUTPUT ${out}/${base}.cc ${out}/${base}.h
-                    COMMAND protobuf::protoc --plugin=protoc-gen-messages=$<TARGET_FILE:protocol_plugin>
-                        --messages_out=${target} --dependency_out=${target}/${base}.d -I ${schemaFolder} ${schema}
-                    DEPENDS protocol_plugin ${PROJECT_SOURCE_DIR}/src/${schema}
+                    OUTPUT ${out}/${base}.set ${out}/${base}.cc ${out}/${base}.h  # Ninja looks for the first one in DEPFILE
+                    COMMAND ${PROTOC} --include_imports --descriptor_set_out=${target}/${base}.set
+                        --dependency_out=${target}/${base}.d -I ${schemaFolder} ${schema}
+                    COMMAND schema_adapter ${target}/${base}.set
+                    COMMAND ${PROTOC} --cpp_out=${target} --descriptor_set_in=${target}/${base}.set ${schema}
+                    COMMAND sed -zEi ${minusZeroIsDefault} ${target}/${base}.cc
+                    DEPENDS schema_adapter ${PROJECT_SOURCE_DIR}/src/${schema}
                     DEPFILE ${out}/${base}.d VERBATIM
                     COMMENT "Generating ${base}.h")
                 list(APPEND generated ${out}/${base}.cc ${out}/${base}.h)
-                # These two names are defined in every generated file, so they must be made unique.
+                # Every generated file defines some of these names, so they must be made unique.
                 string(MAKE_C_IDENTIFIER ${base} id)
-                string(APPEND includes "#define schemas schemas_${id}\n"
-                    "#define file_default_instances file_default_instances_${id}\n"
-                    "#include \"${base}.cc\"\n#undef schemas\n#undef file_default_instances\n")
+                foreach(name IN ITEMS schemas file_default_instances file_message_globals _static_init2_)
+                    string(APPEND includes "#undef ${name}\n#define ${name} ${name}_${id}\n")
+                endforeach()
+                string(APPEND includes "#include \"${base}.cc\"\n")
             endforeach()
             string(REPLACE "/" "_" name ${folder}_${batch})
             file(CONFIGURE OUTPUT ${out}/${name}.cpp CONTENT "${includes}" @ONLY)
@@ -60,5 +75,5 @@ function(stratolance_messages target)
     add_library(${target} ${sources})
     target_include_directories(${target} SYSTEM PUBLIC ${out})
     target_compile_options(${target} PRIVATE -w -O1 -g0 -fno-sanitize=all)
-    target_link_libraries(${target} PUBLIC protobuf::libprotobuf Threads::Threads)
+    target_link_libraries(${target} PUBLIC PkgConfig::ProtocolBuffers Threads::Threads)
 endfunction()

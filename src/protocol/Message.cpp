@@ -177,7 +177,7 @@ private:
         UnknownFieldSet sorted;
         for (int i : order) sorted.AddField(unknown.field(i));
         std::string encoded;
-        sorted.SerializeToString(&encoded);
+        (void)sorted.SerializeToString(&encoded);
         AddText(encoded);
     }
 };

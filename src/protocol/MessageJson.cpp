@@ -7,6 +7,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
 #include "protocol/Message.h"
 #include "protocol/Reflection.h"
@@ -77,10 +78,7 @@ private:
     }
     std::string WriteValue(const FieldDescriptor&, const Message& value) const { return Write(value); }
     std::string WriteValue(const FieldDescriptor& field, const std::string& value) const {
-        if (field.type() != FieldDescriptor::TYPE_BYTES) return Quote(value);
-        std::string base64;
-        google::protobuf::Base64Escape(value, &base64);
-        return Quote(base64);
+        return field.type() == FieldDescriptor::TYPE_BYTES ? Quote(Engine::Base64(value)) : Quote(value);
     }
     std::string WriteValue(const FieldDescriptor&, bool value) const { return value ? "true" : "false"; }
     std::string WriteValue(const FieldDescriptor& field, int value) const {
@@ -100,16 +98,21 @@ private:
     bool withDefaults;
 };
 
+template <class Name>
+Name ParameterOf(bool (google::protobuf::DescriptorDatabase::*)(Name, google::protobuf::FileDescriptorProto*));
+/// The type in which the library passes names. Older versions use const std::string&, newer ones a string_view.
+using NameParameter = decltype(ParameterOf(&google::protobuf::DescriptorDatabase::FindFileByName));
+
 /// The program's schemas, changed so that the library's JSON reader recognises our maps.
 class DeclaredSchemas : public google::protobuf::DescriptorDatabase {
 public:
-    bool FindFileByName(const std::string& name, google::protobuf::FileDescriptorProto* file) override {
+    bool FindFileByName(NameParameter name, google::protobuf::FileDescriptorProto* file) override {
         return Copy(google::protobuf::DescriptorPool::generated_pool()->FindFileByName(name), file);
     }
-    bool FindFileContainingSymbol(const std::string& name, google::protobuf::FileDescriptorProto* file) override {
+    bool FindFileContainingSymbol(NameParameter name, google::protobuf::FileDescriptorProto* file) override {
         return Copy(google::protobuf::DescriptorPool::generated_pool()->FindFileContainingSymbol(name), file);
     }
-    bool FindFileContainingExtension(const std::string&, int, google::protobuf::FileDescriptorProto*) override {
+    bool FindFileContainingExtension(NameParameter, int, google::protobuf::FileDescriptorProto*) override {
         return false;
     }
 
@@ -150,11 +153,11 @@ std::string ToJson(const Message& message) {
 bool FromJson(std::string_view json, Message& into, UnknownMembers unknown) {
     const std::string type = fmt::format("{}/{}", typeUrlPrefix, into.GetDescriptor()->full_name());
     std::string bytes;
-    const google::protobuf::StringPiece text(json.data(), json.size());
     google::protobuf::util::JsonParseOptions options;
     options.ignore_unknown_fields = unknown == UnknownMembers::Ignore;
-    return google::protobuf::util::JsonToBinaryString(&DeclaredTypes(), type, text, &bytes, options).ok() &&
-           Decode(bytes, into);
+    const auto status =
+        google::protobuf::util::JsonToBinaryString(&DeclaredTypes(), type, {json.data(), json.size()}, &bytes, options);
+    return status.ok() && Decode(bytes, into);
 }
 
 }  // namespace Protocol

@@ -41,7 +41,7 @@ std::vector<const FieldDescriptor*> FieldsByNumber(const Message& message) {
 std::string ParseField(const Message& message, const FieldDescriptor& field, Quotes quotes);
 
 std::string ParseMessage(const Message& message) {
-    const std::string& type = message.GetDescriptor()->full_name();
+    const std::string_view type = message.GetDescriptor()->full_name();
     if (type == "google.protobuf.Struct") return SpacedJson(Engine::ParseJson(Protocol::ToJson(message)));
     if (type == "google.protobuf.Timestamp") return Engine::Replace(Protocol::ToJson(message), "\"", "");
     std::string members;
@@ -49,7 +49,7 @@ std::string ParseMessage(const Message& message) {
         const std::string value = ParseField(message, *field, Quotes::WhereJsonHasThem);
         if (value.empty()) continue;
         if (!members.empty()) members += ',';
-        members += "\"" + field->name() + "\":" + value;
+        members.append("\"").append(field->name()).append("\":").append(value);
     }
     return "{" + members + "}";
 }
@@ -71,7 +71,7 @@ std::string ParseValue(const Message& message, const FieldDescriptor& field, int
             return Engine::FormatValue(value).ToString("R");
         } else {
             const auto* name = names ? names->FindValueByNumber(int(value)) : nullptr;
-            return name ? name->name() : std::to_string(value);
+            return name ? std::string(name->name()) : std::to_string(value);
         }
     });
     const bool adds = quotes == Quotes::Always || (quotes == Quotes::WhereJsonHasThem && quoted);
@@ -111,14 +111,14 @@ std::string ParseField(const Message& message, const FieldDescriptor& field, Quo
 }  // namespace
 
 std::string ProtobufQuarnParser::GetProtoName(const Message& message) {
-    return message.GetDescriptor()->full_name();
+    return std::string(message.GetDescriptor()->full_name());
 }
 
 AnalyticsParameters ProtobufQuarnParser::ToStringMap(const Message& message) {
     AnalyticsParameters parameters;
     for (const FieldDescriptor* field : FieldsByNumber(message)) {
         std::string text = ParseField(message, *field, Quotes::None);
-        if (!text.empty()) parameters[field->name()] = std::move(text);
+        if (!text.empty()) parameters[std::string(field->name())] = std::move(text);
     }
     return parameters;
 }

@@ -3,9 +3,8 @@
 #include <string>
 #include <vector>
 
-#include <google/protobuf/message.h>
-
 #include "libs/analytics/Analytics.h"
+#include "support/MessageText.h"
 
 namespace Support {
 
@@ -33,7 +32,7 @@ public:
         all.push_back({id, parameters, oneTime});
     }
     void SendEvent(const google::protobuf::Message& message, bool) override {
-        messages.push_back(message.GetDescriptor()->name() + " " + message.ShortDebugString());
+        messages.push_back(MessageText(message));
     }
 
     std::vector<Event> all;

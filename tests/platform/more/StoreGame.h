@@ -157,7 +157,7 @@ struct StorePlayer {
 struct RememberedNames final : IAnalytics {
     void SendEvent(const std::string& eventId, const AnalyticsParameters&, bool) override { names.push_back(eventId); }
     void SendMessage(const google::protobuf::Message& message, bool) override {
-        names.push_back(message.GetDescriptor()->name());
+        names.emplace_back(message.GetDescriptor()->name());
     }
     std::vector<std::string> names;
 };

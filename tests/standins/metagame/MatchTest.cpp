@@ -470,7 +470,6 @@ TEST_F(MatchTest, OnlyAWinnerIsTheBestPlayerOfATeamMatch) {
 
 TEST_F(MatchTest, UnlimitedEnergyBringsTheSameRewards) {
     const auto paid = Fly(500).rewards().reward_list(0).amount();
-    protos::AuthenticateResponse rich;
     metagame->Change([&](Request& request) {
         request.Find(client.playerId)->player.mutable_player_energy()->set_unlimited_energy_until_unix(now + 3600);
     });

@@ -24,7 +24,7 @@ using Protocol::FieldDescriptor;
 constexpr int64_t Now = 1'709'287'200;  // 2024-03-01, 10:00
 
 /// Fields that accounts don't store, or with which the player couldn't play.
-const std::set<std::string> LeftEmpty{
+const std::set<std::string, std::less<>> LeftEmpty{
     "protos.AuthenticateResponse.clan",
     "protos.AuthenticateResponse.clan_war_info",
     "protos.AuthenticateResponse.feature_toggles",
@@ -55,7 +55,7 @@ Engine::Json ExamplesFor(const Protocol::Message& message);
 
 /// Returns an example value by which the field can be recognised.
 Engine::Json ExampleFor(const FieldDescriptor& field) {
-    const std::string& name = field.json_name();
+    const std::string name(field.json_name());
     const bool isMoment = name.ends_with("At") || name.ends_with("Unix") || name.ends_with("een");
     switch (field.cpp_type()) {
         case FieldDescriptor::CPPTYPE_MESSAGE:

@@ -133,19 +133,19 @@ TEST(SaveOfThisVersion, DISABLED_IsMade) {
 /// Adds a line for each field and enum value that can be stored in messages of this type.
 void ListFields(const google::protobuf::Descriptor& type, std::set<const void*>& seen, std::set<std::string>& lines) {
     // All players share these, so accounts don't contain them.
-    const std::string& name = type.full_name();
+    const std::string name(type.full_name());
     if (name == "protos.ClientConfig" || name == "protos.FeatureToggles" || !seen.insert(&type).second) return;
     for (int f = 0; f < type.field_count(); ++f) {
         const Protocol::FieldDescriptor& field = *type.field(f);
-        std::string holds = field.type_name();
+        std::string holds(field.type_name());
         if (field.message_type()) holds = field.message_type()->full_name();
         if (field.enum_type()) holds = field.enum_type()->full_name();
         lines.insert(name + " " + std::to_string(field.number()) + " = " + (field.is_repeated() ? "list of " : "") +
-                     holds + " " + field.name());
+                     holds + " " + std::string(field.name()));
         if (field.message_type()) ListFields(*field.message_type(), seen, lines);
         for (int v = 0; field.enum_type() && v < field.enum_type()->value_count(); ++v) {
             const auto& value = *field.enum_type()->value(v);
-            lines.insert(holds + " " + std::to_string(value.number()) + " = " + value.name());
+            lines.insert(holds + " " + std::to_string(value.number()) + " = " + std::string(value.name()));
         }
     }
 }

@@ -1,15 +1,22 @@
 #include <cstring>
 
+#include <google/protobuf/stubs/common.h>
 #include <unistd.h>
 
-/// Default options of the address sanitizer for all test programs. ASAN_OPTIONS overrides them. The sanitizer normally
-/// keeps 256 MB of freed memory before it reuses any, which cost a third of the processor time. 16 MB still detect
-/// accesses soon after memory was freed. handle_sigill keeps the sanitizer's report for undefined behaviour, which the
-/// game's crash reports would otherwise replace. Clang's runtime needs a symbolizer to print line numbers.
+/// Default options of the address sanitizer for all test programs and fuzzers. ASAN_OPTIONS overrides them. The
+/// sanitizer normally keeps 256 MB of freed memory before it reuses any, which cost a third of the processor time. 16
+/// MB still detect accesses soon after memory was freed. handle_sigill keeps the sanitizer's report for undefined
+/// behaviour, which the game's crash reports would otherwise replace. Clang's runtime needs a symbolizer to print line
+/// numbers. Headers of protobuf 30 and later mark the unused memory of lists, but the library is built without the
+/// sanitizer and doesn't know the marks, so detect_container_overflow is off with them.
 extern "C" const char* __asan_default_options();
 extern "C" const char* __asan_default_options() {
     return "quarantine_size_mb=16:allocator_release_to_os_interval_ms=-1:malloc_context_size=16:handle_sigill=2:"
-           "external_symbolizer_path=/usr/bin/addr2line:print_suppressions=0";
+           "external_symbolizer_path=/usr/bin/addr2line:print_suppressions=0"
+#if GOOGLE_PROTOBUF_VERSION >= 6030000
+           ":detect_container_overflow=0"
+#endif
+        ;
 }
 
 /// Leaks that aren't reported. Mesa 25 loses some memory when it starts its cache of compiled shaders. Mesa's library

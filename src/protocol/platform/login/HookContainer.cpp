@@ -20,7 +20,7 @@ std::unique_ptr<Message> TryParse(const google::protobuf::Any& packed, const Mes
 
 std::string Marshal(std::span<const Message* const> messages) {
     protos::v1::Intermediate container;
-    for (const Message* message : messages) container.add_values()->PackFrom(*message);
+    for (const Message* message : messages) (void)container.add_values()->PackFrom(*message);
     return Encode(container);
 }
 

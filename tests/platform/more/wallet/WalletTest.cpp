@@ -1,7 +1,6 @@
 #include "platform/more/wallet/Wallet.h"
 
 #include <gmock/gmock.h>
-#include <google/protobuf/message.h>
 
 #include <random>
 
@@ -10,6 +9,7 @@
 #include "platform/core/Support.h"
 #include "standins/platform/more/LocalWallet.h"
 #include "support/Await.h"
+#include "support/MessageText.h"
 
 using namespace Harrowen::Platform;
 using testing::ElementsAre;
@@ -19,7 +19,7 @@ namespace {
 struct RememberedMessages final : IAnalytics {
     void SendEvent(const std::string&, const AnalyticsParameters&, bool) override {}
     void SendMessage(const google::protobuf::Message& message, bool) override {
-        messages.push_back(message.GetDescriptor()->name() + " " + message.ShortDebugString());
+        messages.push_back(Support::MessageText(message));
     }
     std::vector<std::string> messages;
 };

@@ -297,7 +297,7 @@ TEST(Database, IsReadByItsOwnerOnly) {
 }
 
 /// Players also get their data folder from others.
-TEST(Database, LeavesOtherFilesAloneToWhichItsOwnLead) {
+TEST(Database, AForeignDataFolderCannotHarmOtherFiles) {
     const Support::TemporaryFolder folder;
     const std::filesystem::path accounts = folder / "kept/accounts.sqlite", file = folder / "accounts.sqlite",
                                 letter = folder / "letter.txt", home = folder / "home";

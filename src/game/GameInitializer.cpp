@@ -254,7 +254,7 @@ void GameInitializer::InitializeClient() {
     options.connectionTimeout = Engine::TimeSpan::FromSeconds(10);
     if (server.quenzaUseSSL) {
         options.certificate = EnvironmentChooser::CertificateFile();
-        // Every player has a key for one of the certificates in such a file, and could pretend to be the server.
+        // If the file also contains a key for players, each of them could otherwise pretend to be the server.
         options.checkKeyPin = MetagameServers::Data().keyPinning || Engine::HoldsPlayerKey(options.certificate);
         // Throws if the player may not read the file, for example because they have copied it with sudo.
         if (!Engine::ReadFile(options.certificate)) throw std::runtime_error(ConnectionLoss::WishForCertificate());

@@ -49,8 +49,9 @@ itself if the player is alone. Defaults are in parentheses.
   --shut-out FILE    list of banned players (shut-out.txt beside the accounts), one per line: an address or the first
                      eight letters of an account's id, then the day on which the ban ends, if any, such as
                      "8f14e45f 2027-01-31". Add "chat" to ban the player only from the chat. The rest of the line is
-                     the reason, which the player sees. Changes apply immediately. The log contains the ids and
-                     addresses of players who join, and the ids of those whom others report.
+                     the reason, which the player sees. A line with an id also hides what the player wrote in the chat
+                     before the end of the ban, so keep it after that day. Changes apply immediately. The log contains
+                     the ids and addresses of players who join, and the ids of those whom others report.
   --purchase-port N  port on which app stores on this machine report payments (9001)
   --purchase-key FILE
                      file with the "name:password" that stores need for that; created if it is missing. Without this

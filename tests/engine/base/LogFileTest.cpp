@@ -32,7 +32,7 @@ TEST(LogFile, ContainsTheLogsOfThisRunAndTheOneBefore) {
     EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600));
 }
 
-TEST(LogFile, LeavesAFileAloneToWhichALinkLeads) {
+TEST(LogFile, LeavesTheTargetOfALinkAlone) {
     const Support::TemporaryFolder folder;
     const std::filesystem::path file = folder / "log.txt", letter = folder / "letter.txt";
     Engine::ReplaceFile(letter, "precious");

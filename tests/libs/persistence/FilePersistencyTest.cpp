@@ -47,7 +47,7 @@ TEST_F(FilePersistencyTest, ReportsDamagedFilesAndKeepsThem) {
     EXPECT_EQ(Engine::ReadFile(folder / "auth.json.damaged"), R"({"id": "1", "lev)");
 }
 
-TEST_F(FilePersistencyTest, NeverOverwritesAFileToWhichALinkLeads) {
+TEST_F(FilePersistencyTest, NeverOverwritesTheTargetOfALink) {
     Engine::ReplaceFile(folder / "letter.txt", "precious");
     std::filesystem::create_symlink(folder / "letter.txt", folder / "auth.json.damaged");
     Engine::ReplaceFile(folder / "auth.json", "no JSON");

@@ -98,7 +98,7 @@ TEST_F(RemoteLogTest, StoresUnsentEntriesForTheNextSender) {
     EXPECT_FALSE(std::filesystem::exists(folder / "local_requests.txt"));
 }
 
-TEST_F(RemoteLogTest, NeverSendsAFileToWhichALinkLeads) {
+TEST_F(RemoteLogTest, NeverSendsTheTargetOfALink) {
     Engine::ReplaceFile(folder / "notes.txt", "Letter to Ben\n");
     std::filesystem::create_symlink(folder / "notes.txt", folder / "local_requests.txt");
     Accept();

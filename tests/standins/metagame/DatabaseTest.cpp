@@ -182,7 +182,7 @@ TEST(Database, CanBeCreatedOnceAFullDiskHasRoomAgain) {
     EXPECT_NO_THROW(Database(file, Database::Damage::Refuse));
 }
 
-/// As on a disk that has become read-only.
+/// A disk can become read-only while the server runs, and writable again.
 TEST(Database, CanStoreAgainOnceTheDiskAllowsIt) {
     const Support::TemporaryFolder folder;
     Database database(folder / "accounts.sqlite");
@@ -297,7 +297,7 @@ TEST(Database, IsReadByItsOwnerOnly) {
 }
 
 /// Players also get their data folder from others.
-TEST(Database, LeavesOtherFilesAloneToWhichItsOwnLead) {
+TEST(Database, AForeignDataFolderCannotHarmOtherFiles) {
     const Support::TemporaryFolder folder;
     const std::filesystem::path accounts = folder / "kept/accounts.sqlite", file = folder / "accounts.sqlite",
                                 letter = folder / "letter.txt", home = folder / "home";

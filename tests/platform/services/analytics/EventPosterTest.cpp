@@ -126,7 +126,7 @@ TEST_F(EventPosterTest, EventsSurviveACrash) {
     EXPECT_THAT(taken, ElementsAre("ann First", "ann Second"));
 }
 
-TEST_F(EventPosterTest, NeverSendsOrChangesAFileToWhichALinkLeads) {
+TEST_F(EventPosterTest, NeverSendsOrChangesTheTargetOfALink) {
     const std::filesystem::path stranger = world.Options().data / "notes.json";
     const std::string notes =
         Engine::JsonText({{"id", "1"}, {"event", "Secret"}, {"header", {{"DravoPlayerId", "ann"}}}}) + "\n";

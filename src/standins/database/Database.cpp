@@ -30,7 +30,12 @@ void CheckSqlite(sqlite3* database, int result) {
         std::string("The database: ") + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result));
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw DamagedFile(problem);
     const int detail = database ? sqlite3_extended_errcode(database) : result;
-    if (detail == SQLITE_READONLY_DBMOVED) throw DatabaseReplaced("Another program has replaced the file");
+    if (detail == SQLITE_READONLY_DBMOVED) {
+        std::error_code ignored;
+        const bool isReplaced = std::filesystem::exists(sqlite3_db_filename(database, "main"), ignored);
+        if (isReplaced) throw DatabaseReplaced("Another program has replaced the file");
+        throw DatabaseUnavailable("Another program has moved or deleted the file with the accounts");
+    }
     // For example, the disk has become read-only.
     const bool cantWrite = detail == SQLITE_IOERR_WRITE || detail == SQLITE_IOERR_FSYNC || cause == EROFS;
     if (result == SQLITE_BUSY || result == SQLITE_LOCKED || result == SQLITE_READONLY || cantWrite) {

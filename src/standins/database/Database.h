@@ -24,8 +24,9 @@ struct DatabaseUnavailable : DatabaseError {
     using DatabaseError::DatabaseError;
 };
 
-/// Thrown if another program, such as one that syncs folders, has replaced or deleted the file while it was open.
-/// Nothing can be stored until it is opened again. Never thrown if there is a write-ahead log.
+/// Thrown if another program, such as one that syncs folders, has replaced the file while it was open. Nothing can be
+/// stored until it is opened again. Never thrown if there is a write-ahead log, or if the file is missing: then, a new
+/// and empty one could replace the player's account on all their computers.
 struct DatabaseReplaced : DatabaseUnavailable {
     using DatabaseUnavailable::DatabaseUnavailable;
 };

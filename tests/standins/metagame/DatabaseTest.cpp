@@ -194,6 +194,20 @@ TEST(Database, CanStoreAgainOnceTheDiskAllowsIt) {
     EXPECT_NO_THROW(store());
 }
 
+/// Programs that sync folders may delete the old file before the new one arrives.
+TEST(Database, IsReplacedOnlyOnceTheNewFileIsThere) {
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "accounts.sqlite", old = folder / "old";
+    Database database(file);
+    const auto store = [&] { database.Run("INSERT INTO device(player, token) VALUES('ann', 'token')"); };
+    std::filesystem::rename(file, old);
+    EXPECT_THAT(store, testing::ThrowsMessage<Stratolance::DatabaseUnavailable>(testing::HasSubstr("moved or deleted")));
+    std::filesystem::copy_file(old, file);
+    EXPECT_THROW(store(), Stratolance::DatabaseReplaced);
+    std::filesystem::rename(old, file);
+    EXPECT_NO_THROW(store());
+}
+
 TEST(Database, CallsTheDiskFullIfAQuotaIsUsedUp) {
     const Support::TemporaryFolder folder;
     Database database(folder / "accounts.sqlite");

@@ -201,7 +201,8 @@ TEST(Database, IsReplacedOnlyOnceTheNewFileIsThere) {
     Database database(file);
     const auto store = [&] { database.Run("INSERT INTO device(player, token) VALUES('ann', 'token')"); };
     std::filesystem::rename(file, old);
-    EXPECT_THAT(store, testing::ThrowsMessage<Stratolance::DatabaseUnavailable>(testing::HasSubstr("moved or deleted")));
+    EXPECT_THAT(store,
+                testing::ThrowsMessage<Stratolance::DatabaseUnavailable>(testing::HasSubstr("moved or deleted")));
     std::filesystem::copy_file(old, file);
     EXPECT_THROW(store(), Stratolance::DatabaseReplaced);
     std::filesystem::rename(old, file);

@@ -636,6 +636,7 @@ TEST_F(ConnectionLossTest, TheGameRestartsIfAnotherProgramHasReplacedTheAccounts
     const std::filesystem::path accounts = device / "metagame_server.sqlite", arrived = device / "arrived";
     std::filesystem::copy_file(accounts, arrived);
     std::filesystem::rename(arrived, accounts);
+    std::this_thread::sleep_for(std::chrono::seconds(1));  // a login in the same second changes nothing in the account
     Game().ForceDisconnect();
     EXPECT_TRUE(RunUntil([this] { return record.restart; }));
     EXPECT_FALSE(world->FindFirst<GenericPopupView>());

@@ -167,7 +167,7 @@ TEST(Checkout, InstallsAndUpdatesTheServerWithoutLosingAccounts) {
 
         echo new >stratolance/metagame.db
         build second
-        replace programs/systemctl '[ "$1" != is-active ]'
+        replace programs/systemctl '[ "$1" = daemon-reload ]'  # the service's file is gone
         expect '*are newer*' $install
         replace programs/systemctl
         expect '' $install

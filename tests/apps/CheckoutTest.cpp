@@ -128,12 +128,14 @@ TEST(Checkout, InstallsAndUpdatesTheServerWithoutLosingAccounts) {
         expect '*still running*' $install --wrong
         expect '*without any.' $install --address 203.0.113.5 --message '/50% off'
         echo old >stratolance/metagame.db
+        ln -s metagame.db stratolance/message.txt  # could be a private file, which all players would read
         touch runs
         expect '*end the metagame_server*' $install
         installed '*first*No such file*'
         rm runs
         expect 'Copied*' $install
         installed '*first*old'
+        expect metagame.db ls var/lib/stratolance
 
         echo new >stratolance/metagame.db
         build second

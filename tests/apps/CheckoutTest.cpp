@@ -118,6 +118,7 @@ TEST(Checkout, InstallsAndUpdatesTheServerWithoutLosingAccounts) {
         sed -Ei "s#/(etc|opt|var)/#$PWD&#g" game/tools/install-server
         for program in game/tools/build programs/{adduser,chown,journalctl,sleep,sync,systemctl}; do replace $program; done
         replace programs/sudo '"$@"'
+        replace programs/getent  # would lead root to the accounts of the checkout's owner
         replace programs/pgrep "[ -e $PWD/runs ]"
         build() { replace game/build/play/bin/metagame_server "[ \"\$2\" != --wrong ] # $1"; }
         installed() { expect "$1" cat opt/stratolance/bin/metagame_server var/lib/stratolance/metagame.db; }
@@ -126,14 +127,17 @@ TEST(Checkout, InstallsAndUpdatesTheServerWithoutLosingAccounts) {
         build first
         expect '*name its address*' $install
         expect '*still running*' $install --wrong
-        expect '*without any.' $install --address 203.0.113.5 --message '/50% off'
+        expect "*can't have the option --shut-out*" $install --address 203.0.113.5 --shut-out bans.txt
+        expect '*without any.' $install --address 203.0.113.5 --key '/50% off'
         echo old >stratolance/metagame.db
+        ln -s metagame.db stratolance/message.txt  # could be a private file, which all players would read
         touch runs
         expect '*end the metagame_server*' $install
         installed '*first*No such file*'
         rm runs
         expect 'Copied*' $install
         installed '*first*old'
+        expect metagame.db ls var/lib/stratolance
 
         echo new >stratolance/metagame.db
         build second
@@ -142,7 +146,7 @@ TEST(Checkout, InstallsAndUpdatesTheServerWithoutLosingAccounts) {
         replace programs/systemctl
         expect '' $install
         installed '*second*old'
-        expect '*metagame_server --address 203.0.113.5 --message "/50%% off" --database*' cat etc/systemd/system/*
+        expect '*metagame_server --address 203.0.113.5 --key "/50%% off" --database*' cat etc/systemd/system/*
 
         build third
         replace programs/cp 'echo full; exit 1'

@@ -141,8 +141,7 @@ bool ScrollArea::WantsDrag(const PointerData& pointer) {
     const Vector2 moved = pointer.position - pointer.pressPosition, window = Viewport().Size();
     const bool across = std::abs(moved.x) > std::abs(moved.y);
     const Rect area = ContentArea();
-    const bool fits = across ? area.width <= window.x + 0.001f : area.height <= window.y + 0.001f;
-    return (across ? horizontal : vertical) && (!fits || edge == Edge::Unrestricted);
+    return across ? horizontal && area.width > window.x + 0.001f : vertical && area.height > window.y + 0.001f;
 }
 
 void ScrollArea::OnBeginDrag(const PointerData& pointer) {
@@ -156,13 +155,11 @@ void ScrollArea::OnBeginDrag(const PointerData& pointer) {
 void ScrollArea::OnDrag(const PointerData& pointer) {
     if (!dragging || !content) return;
     Vector2 position = contentStart + Viewport().FromScreen(pointer.position) - dragStart;
-    if (edge != Edge::Unrestricted) {
-        Vector2 beyond = Gap(position - content->AnchoredPosition());
-        position += beyond;
-        if (edge == Edge::Elastic) {
-            Vector2 window = Viewport().Size();
-            position -= Vector2{Resist(beyond.x, window.x), Resist(beyond.y, window.y)};
-        }
+    Vector2 beyond = Gap(position - content->AnchoredPosition());
+    position += beyond;
+    if (edge == Edge::Elastic) {
+        Vector2 window = Viewport().Size();
+        position -= Vector2{Resist(beyond.x, window.x), Resist(beyond.y, window.y)};
     }
     MoveContent(position);
 }
@@ -186,9 +183,8 @@ void ScrollArea::OnScroll(const PointerData& pointer) {
     const float distance = std::max(std::abs(movement.x), std::abs(movement.y));
     if (distance > wheelReserve) movement = movement * (wheelReserve / distance);
     wheelReserve = std::max(wheelReserve - distance, 0.0f);
-    if (edge != Edge::Unrestricted) movement += Gap(movement);
     velocity = {};
-    MoveContent(content->AnchoredPosition() + movement);
+    MoveContent(content->AnchoredPosition() + movement + Gap(movement));
 }
 
 // Frames

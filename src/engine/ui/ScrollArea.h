@@ -9,8 +9,8 @@ namespace Engine {
 /// a viewport with a mask, and an empty content.
 class ScrollArea : public Component, public IPointerDrag, public IPointerScroll {
 public:
-    /// What happens at the end of the content: it can be dragged further and springs back, stops, or moves freely.
-    enum class Edge : uint8_t { Elastic, Clamped, Unrestricted };
+    /// What happens at the end of the content: it can be dragged further and springs back, or it stops.
+    enum class Edge : uint8_t { Elastic, Clamped };
 
     /// Called after every movement, with the normalised position.
     Event<Vector2> OnValueChanged;

@@ -1,5 +1,6 @@
 #include "standins/metagame/NameCheck.h"
 
+#include <functional>
 #include <set>
 
 #include "art/JetModel.h"
@@ -86,6 +87,14 @@ public:
             Warn("server/quests", {level.difficulty},
                  "Quests.QuestChest.PointsPerQuest has no points for the difficulty " + level.difficulty);
         }
+    }
+
+    /// Players keep a rank that they reached through a mistake in the table, and its reward.
+    void CheckRanks() {
+        const std::vector<Rank>& ranks = content.configs.Ranks().Ranks();
+        const auto before = std::ranges::adjacent_find(ranks, std::ranges::greater(), &Rank::xpNeeded);
+        if (before == ranks.end()) return;
+        throw files.MistakeIn("rankdata", {std::next(before)->id}, "XpNeeded is less than for the rank before");
     }
 
     void CheckArmsRace() {
@@ -544,6 +553,7 @@ private:
 void CheckNames(const ServerContent& content, const ContentConfiguration& files) {
     NameCheck check(content, files);
     check.CheckQuests();
+    check.CheckRanks();
     check.CheckArmsRace();
     check.CheckConquest();
     check.CheckStore();

@@ -1,3 +1,4 @@
+#include <cstdlib>
 #include <fstream>
 
 #include <sys/socket.h>
@@ -61,22 +62,46 @@ TEST_F(BrowserTest, ReportsThatNoProgramOpensAddresses) {
     EXPECT_FALSE(Desktop::Current()->OpenBrowser("https://example.com/"));
 }
 
-TEST(WindowTest, FitsOnSmallScreensUnlessItsSizeIsGiven) {
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);  // has a screen of 1024×768
-    for (const bool adapts : {true, false}) {
-        World world({.content = "content"});
-        DisplayWindow::Open(world, {.title = "Test", .width = 1280, .height = 800, .adaptsToScreen = adapts});
-        const DisplayFacts& shown = GraphicsDevice::Of(world).Display();
-        EXPECT_EQ(std::pair(shown.width, shown.height), adapts ? std::pair(1014, 728) : std::pair(1280, 800));
+/// Opens a window with the given video driver of SDL, and returns its size. Empty if there is no display.
+std::string OpenWindow(const char* videoDriver, const WindowOptions& options = {.title = "Test", .unseen = true}) {
+    setenv("SDL_VIDEODRIVER", videoDriver, 1);
+    World world({.content = "content"});
+    try {
+        DisplayWindow::Open(world, options);
+    } catch (const NoDisplay&) {
+        return "";
     }
-    unsetenv("SDL_VIDEODRIVER");
+    const DisplayFacts& shown = GraphicsDevice::Of(world).Display();
+    return std::to_string(shown.width) + "x" + std::to_string(shown.height);
 }
 
-TEST(WindowTest, OpensDespiteDriversThatThePlayerHasChosenForOtherPrograms) {
-    for (const char* variable : {"SDL_VIDEODRIVER", "GALLIUM_DRIVER"}) setenv(variable, "missing", 1);
-    World world({.content = "content"});
-    EXPECT_NO_THROW(DisplayWindow::Open(world, {.title = "Test", .unseen = true}));
-    for (const char* variable : {"SDL_VIDEODRIVER", "GALLIUM_DRIVER"}) unsetenv(variable);
+/// Prints a result and ends the process without checking it for leaks.
+void EndWith(const std::string& result) {
+    std::fputs(result.c_str(), stderr);
+    std::_Exit(0);
+}
+
+/// Tests that open windows in processes of their own, because Mesa loses memory with each of them.
+struct WindowTest : testing::Test {
+    WindowTest() { GTEST_FLAG_SET(death_test_style, "threadsafe"); }
+
+    const testing::ExitedWithCode ends{0};
+};
+
+TEST_F(WindowTest, FitsOnSmallScreensUnlessItsSizeIsGiven) {
+    WindowOptions options{.title = "Test", .width = 1280, .height = 800};
+    const char* small = "offscreen";  // has a screen of 1024×768
+    EXPECT_EXIT(EndWith(OpenWindow(small, options)), ends, "1280x800");
+    options.adaptsToScreen = true;
+    EXPECT_EXIT(EndWith(OpenWindow(small, options)), ends, "1014x728");
+}
+
+TEST_F(WindowTest, OpensDespiteDriversThatThePlayerHasChosenForOtherPrograms) {
+    // Without a display, SDL 3 opens a window only if "offscreen" is chosen.
+    EXPECT_EXIT(EndWith(OpenWindow("missing") == OpenWindow("") ? "as usual" : "no window"), ends, "as usual");
+    setenv("GALLIUM_DRIVER", "missing", 1);
+    EXPECT_EXIT(EndWith(OpenWindow("offscreen")), ends, "1280x720");
+    unsetenv("GALLIUM_DRIVER");
 }
 
 }  // namespace

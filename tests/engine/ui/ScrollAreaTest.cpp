@@ -67,9 +67,6 @@ TEST_F(ScrollAreaTest, AnUnsteadyHandCanPressButtonsIfNothingCanScroll) {
     EXPECT_FALSE(area.Dragging());
     Lift();
     EXPECT_EQ(clicks, 1);
-    area.edge = ScrollArea::Edge::Unrestricted;
-    Drag(100, 5);
-    EXPECT_TRUE(area.Dragging());
 }
 
 TEST_F(ScrollAreaTest, ScrollsOnAfterAFlingAndReturnsFromBeyondItsEnds) {

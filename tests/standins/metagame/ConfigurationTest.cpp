@@ -311,6 +311,7 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
          "\"piggybank.1\", \"PointsMaxAmount\": 500", "A full piggy bank brings only 0 diamonds instead of 400"},
         {"../metagame/economy.json", "\"name.change\": {", "\"nam.change\": {",
          "PurchasableItems.DirectPurchases lacks name.change"},
+        {"../rankdata.json", "155000", "15500", "XpNeeded is less than for the rank before"},
         {"../client.json", "\"category\": \"flare\"", "\"category\": \"flar\"", "There is no consumable flar"},
         {"../aircraftdata.json", "\"PrefabIdentifier\": \"titan\"", "\"PrefabIdentifier\": \"titann\"",
          "titan: PrefabIdentifier: \"titann\" is unknown. There are "},

@@ -77,25 +77,26 @@ void LocalServices::Save() const {
     if (!file.empty()) Harrowen::FilePersistency(file.string()).Write(state);
 }
 
-HttpAnswer LocalServices::Answer(const HttpCall& call) {
+HttpAnswer LocalServices::Answer(const HttpCall& http) {
     try {
-        const bool isArchive = call.Header("Content-Type") == "application/zip";
-        const Json body = call.body.empty() || isArchive ? Json::object() : Engine::ParseJson(call.body, "body");
-        return body.is_object() ? Route(call, body) : Refuse(400, "not an object");
+        const bool isArchive = http.Header("Content-Type") == "application/zip";
+        const Json body = http.body.empty() || isArchive ? Json::object() : Engine::ParseJson(http.body, "body");
+        if (!body.is_object()) return Refuse(400, "not an object");
+        // The first part is empty: the path begins with a slash.
+        const std::vector<std::string> path = Engine::Split(http.path, "/");
+        return Route({http, body, {path.begin() + 1, path.end()}, Caller(http)});
     } catch (const Engine::JsonError& error) {
         return Refuse(400, error.what());
     }
 }
 
-HttpAnswer LocalServices::Route(const HttpCall& http, const Json& body) {
-    // The first part is empty: the path begins with a slash.
-    const std::vector<std::string> path = Engine::Split(http.path, "/");
-    const ServiceCall call{http, body, {path.begin() + 1, path.end()}, Caller(http)};
+HttpAnswer LocalServices::Route(const ServiceCall& call) {
+    const Json& body = call.body;
     const std::string& caller = call.player;
     if (call.Is("POST accounts")) return CreateAccount(body);
     if (call.Is("POST accounts:authenticate")) return Authenticate(body);
     if (call.Is("POST exchange")) return ExchangeCode(body);
-    if (call.Is("providers/*/accounts")) return LinkedAccount(call.path[1], http, body);
+    if (call.Is("providers/*/accounts")) return LinkedAccount(call);
     if (call.Is("POST user-report/*")) {
         ++state.reports;
         Save();
@@ -119,7 +120,7 @@ HttpAnswer LocalServices::Route(const HttpCall& http, const Json& body) {
     if (call.Is("GET accounts/*/providers")) return Reply({{"providers", ProvidersOf(id)}});
     if (call.Is("GET accounts/*")) return Reply({{"account", state.accounts.at(id)}});
     if (call.Is("documents/*")) {
-        if (http.method == "POST") return Publish(state.documents, caller, id, body);
+        if (call.http.method == "POST") return Publish(state.documents, caller, id, body);
         const Json* document = state.documents.Find(KeyOf(caller, id));
         return document ? Reply({{"document", *document}}) : Refuse(404, "no such document");
     }
@@ -176,21 +177,25 @@ Json LocalServices::ProvidersOf(const std::string& accountId) const {
     return providers;
 }
 
-HttpAnswer LocalServices::LinkedAccount(const std::string& provider, const HttpCall& call, const Json& body) {
+HttpAnswer LocalServices::LinkedAccount(const ServiceCall& call) {
+    const std::string &provider = call.path[1], &owner = call.player;
     const auto answer = [this](const std::string& id) {
         return Reply({{"account", state.accounts.at(id)}, {"providers", ProvidersOf(id)}});
     };
-    const bool asks = call.method == "GET";
-    const std::string owner = asks ? "" : Caller(call);
-    if (!asks && (owner.empty() || owner != TextOf(body, "accountId"))) return Refuse(401, "wrong player or token");
-    if (call.method == "PUT") {
+    const bool asks = call.http.method == "GET";
+    if (!asks && (owner.empty() || owner != TextOf(call.body, "accountId"))) {
+        return Refuse(401, "wrong player or token");
+    }
+    if (call.http.method == "PUT") {
         std::erase_if(state.links,
                       [&](const Link& link) { return link.providerName == provider && link.accountId == owner; });
         Save();
         return answer(owner);
     }
-    const std::string user = asks ? std::string(call.Query("providerUserId")) : TextOf(body, "providerUserId");
-    const std::string token = asks ? std::string(call.Query("providerUserToken")) : TextOf(body, "providerUserToken");
+    const auto textOf = [&](const char* name) {
+        return asks ? std::string(call.http.Query(name)) : TextOf(call.body, name);
+    };
+    const std::string user = textOf("providerUserId"), token = textOf("providerUserToken");
     if (user.empty() || token.empty()) return Refuse(400, "no provider's user");
     const std::string hash = Engine::Hex(Engine::Sha256(token));
     for (const Link& link : state.links) {

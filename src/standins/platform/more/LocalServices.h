@@ -51,12 +51,11 @@ private:
         }
     };
 
-    Engine::HttpAnswer Answer(const Engine::HttpCall& call);
-    Engine::HttpAnswer Route(const Engine::HttpCall& http, const Engine::Json& body);
+    Engine::HttpAnswer Answer(const Engine::HttpCall& http);
+    Engine::HttpAnswer Route(const ServiceCall& call);
     Engine::HttpAnswer CreateAccount(const Engine::Json& body);
     Engine::HttpAnswer Authenticate(const Engine::Json& body);
-    Engine::HttpAnswer LinkedAccount(const std::string& provider, const Engine::HttpCall& call,
-                                     const Engine::Json& body);
+    Engine::HttpAnswer LinkedAccount(const ServiceCall& call);
     static Engine::HttpAnswer ExchangeCode(const Engine::Json& body);
     Engine::HttpAnswer Publish(Engine::OrderedMap<std::string, Engine::Json>& documents, const std::string& account,
                                const std::string& id, const Engine::Json& body);

@@ -9,10 +9,13 @@ using namespace Stratolance::Match;
 using Engine::Vector3;
 
 TEST(MapScenery, RefusesMisspeltSkies) {
-    MapScenery scenery;
-    EXPECT_NO_THROW(Engine::ReadJson(Engine::Json{{"skies", {"day", "sunset", "night"}}}, scenery));
+    const auto read = [](const Engine::Json& skies) {
+        MapScenery scenery;
+        Engine::ReadJson(Engine::Json{{"skies", skies}}, scenery);
+    };
+    EXPECT_NO_THROW(read({"day", "sunset", "night"}));
     for (const Engine::Json& wrong : {Engine::Json("sunest"), Engine::Json()}) {
-        EXPECT_THROW(Engine::ReadJson(Engine::Json{{"skies", {"day", wrong}}}, scenery), Engine::JsonError);
+        EXPECT_THROW(read({"day", wrong}), Engine::JsonError);
     }
 }
 

@@ -76,7 +76,7 @@ TEST_F(ScrollViewSelectionTest, JumpsToItsFirstItemAndScrollsToTappedOnes) {
 
 TEST_F(ScrollViewSelectionTest, ScrollsToTheEndButJumpsToTheMiddleOfTheLastItem) {
     auto& strip = MakeStrip<ScrollViewSelection>();
-    strip.edge = Engine::ScrollArea::Edge::Unrestricted;
+    strip.edge = Engine::ScrollArea::Edge::Clamped;
     float length = 10 * 320 - 20;
     strip.SetUp(cards, 9);
     EXPECT_FLOAT_EQ(strip.Content()->AnchoredPosition().x, -(length - 150 - 500));

@@ -101,6 +101,21 @@ TEST(Checkout, IsBuiltAnewAfterAnUpgradeOfLibraries) {
               0);
 }
 
+TEST(Checkout, IsBuiltWithoutAptGetAndNamesTheListOfPackagesTheFirstTime) {
+    EXPECT_EQ(RunInCheckout(R"(
+        mkdir others
+        ln -s /usr/bin/* others
+        rm -f others/apt-get
+        PATH=$PWD/programs:$PWD/others
+        for program in programs/{ninja,setsid}; do replace $program; done
+        replace programs/cmake 'touch build/play/build.ninja'
+        replace game/tools/install-packages 'echo asks for the password'
+        expect '*no apt-get*packages.txt*' game/tools/build play
+        expect '' game/tools/build play
+    )"),
+              0);
+}
+
 TEST(Checkout, IsBuiltWithoutSettingsForOtherPrograms) {
     EXPECT_EQ(RunInCheckout(R"(
         for program in game/tools/install-packages programs/{cmake,setsid}; do replace $program; done

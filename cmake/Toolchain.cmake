@@ -116,8 +116,8 @@ if(NOT CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     set_target_properties(precompiled PROPERTIES CXX_COMPILER_LAUNCHER "")
     set(compiled ${PROJECT_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch)
     add_custom_command(OUTPUT ${compiled}.sum DEPFILE ${compiled}.sum.d VERBATIM
-        COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 -E -P -MD -MF ${compiled}.sum.d -MQ ${compiled}.sum -o ${compiled}.sum
-            ${PROJECT_SOURCE_DIR}/cmake/Precompiled.h)
+        COMMAND ${CMAKE_CXX_COMPILER} ${gccFolderOption} -std=c++20 -E -P -MD -MF ${compiled}.sum.d -MQ ${compiled}.sum
+            -o ${compiled}.sum ${PROJECT_SOURCE_DIR}/cmake/Precompiled.h)
     add_custom_target(precompiled_text DEPENDS ${compiled}.sum)
     add_dependencies(precompiled precompiled_text)
 endif()

@@ -101,6 +101,35 @@ TEST(Checkout, IsBuiltAnewAfterAnUpgradeOfLibraries) {
               0);
 }
 
+TEST(Checkout, IsBuiltAnewOnlyIfItsCompilerIsTooOld) {
+    EXPECT_EQ(RunInCheckout(R"(
+        for program in game/tools/install-packages programs/{cmake,ninja,setsid}; do replace $program; done
+        build() {
+            mkdir -p game/build/play/{bin,CMakeFiles/3.25.1}
+            echo "CMAKE_CXX_COMPILER_VERSION \"$1\"" >game/build/play/CMakeFiles/3.25.1/CMakeCXXCompiler.cmake
+            game/tools/build play && [ -e game/build/play/bin ] && echo kept
+        }
+        for version in 12.2.0 13.0.1 14.0.6 15.0.7; do expect '' build $version; done
+        for version in 13.3.0 14.2.0 15.1.0 16.0.6 19.1.7; do expect kept build $version; done
+    )"),
+              0);
+}
+
+TEST(Checkout, IsBuiltWithoutAptGetAndNamesTheListOfPackagesTheFirstTime) {
+    EXPECT_EQ(RunInCheckout(R"(
+        mkdir others
+        ln -s /usr/bin/* others
+        rm -f others/apt-get
+        PATH=$PWD/programs:$PWD/others
+        for program in programs/{ninja,setsid}; do replace $program; done
+        replace programs/cmake 'touch build/play/build.ninja'
+        replace game/tools/install-packages 'echo asks for the password'
+        expect '*no apt-get*packages.txt*' game/tools/build play
+        expect '' game/tools/build play
+    )"),
+              0);
+}
+
 TEST(Checkout, IsBuiltWithoutSettingsForOtherPrograms) {
     EXPECT_EQ(RunInCheckout(R"(
         for program in game/tools/install-packages programs/{cmake,setsid}; do replace $program; done

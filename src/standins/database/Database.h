@@ -45,9 +45,9 @@ public:
         Refuse
     };
 
-    /// Opens the file, or creates it. An empty path keeps everything in memory. A file with a higher version is
-    /// refused. The schema is run each time, so it must leave existing tables alone ("CREATE TABLE IF NOT EXISTS").
-    /// Raise the version with every change that older programs can't handle.
+    /// Opens the file, or creates it. A link must lead to an existing database. An empty path keeps everything in
+    /// memory. A file with a higher version is refused. The schema is run each time, so it must leave existing tables
+    /// alone ("CREATE TABLE IF NOT EXISTS"). Raise the version with every change that older programs can't handle.
     Database(const std::filesystem::path& file, const std::string& schema, int64_t version = 1,
              Damage damage = Damage::StartAnew);
     /// Sets how long a statement waits while another program has locked the file. The default is five seconds.

@@ -340,6 +340,27 @@ TEST(Database, AForeignDataFolderCannotHarmOtherFiles) {
     EXPECT_EQ(std::filesystem::status(accounts).permissions(), std::filesystem::perms(0600));
 }
 
+/// The link could lead to the player's list of SSH keys, and somebody else could store a key as their name.
+TEST_P(DatabaseWithEachJournal, IsNeverCreatedBehindALink) {
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path home = folder / "home", keys = home / "keys", file = folder / "accounts.sqlite";
+    std::filesystem::create_directory(home);
+    std::filesystem::create_symlink(keys, file);
+    EXPECT_THAT([&] { Database(file, GetParam()); },
+                testing::ThrowsMessage<Stratolance::DatabaseError>(testing::HasSubstr("a file that is missing")));
+    EXPECT_FALSE(std::filesystem::exists(keys));
+
+    std::ofstream(keys).close();
+    std::ofstream(file.string() + "-wal") << "not the log of that file";
+    try {
+        Database(file, GetParam()).Run("INSERT INTO device(player, token) VALUES('ann', 'token')");
+        EXPECT_EQ(GetParam(), Database::Damage::StartAnew);
+    } catch (const Stratolance::DatabaseError&) {
+        EXPECT_EQ(GetParam(), Database::Damage::Refuse);
+    }
+    EXPECT_TRUE(std::filesystem::is_empty(keys));
+}
+
 TEST(Database, IgnoresTriggersInTheFile) {
     const Support::TemporaryFolder folder;
     const std::filesystem::path file = folder / "accounts.sqlite";

@@ -217,7 +217,32 @@ void Database::Close() {
     sqlite3_close(std::exchange(database, nullptr));
 }
 
+void Database::SaveIfReplaced() {
+    int isReplaced = 0;
+    sqlite3_file_control(database, nullptr, SQLITE_FCNTL_HAS_MOVED, &isReplaced);
+    if (!isReplaced) return;
+    const std::string file = sqlite3_db_filename(database, nullptr);
+    const std::string problem = "Another program has replaced or deleted " + file + " while the server ran. ";
+    std::string copy;
+    try {
+        // SQLite would apply the log to the new file at the next start. Don't delete it by its name: it may have been
+        // replaced, too, and belong to a server that uses the new file.
+        Run("PRAGMA wal_checkpoint(TRUNCATE)").Next();
+        for (int number = 1; copy.empty(); ++number) {
+            const std::string name = file + ".replaced-" + std::to_string(number);
+            if (CreatePrivate(name)) copy = name;
+        }
+        Run("VACUUM INTO ?", copy);
+        Engine::Log(Engine::LogLevel::Error, problem + "The server's accounts are now in " + copy);
+    } catch (const std::exception& error) {
+        std::error_code none;
+        std::filesystem::remove(copy, none);  // a full disk cuts it off
+        Engine::Log(Engine::LogLevel::Error, problem + "The server's accounts couldn't be saved: " + error.what());
+    }
+}
+
 Database::~Database() {
+    if (!canBeReplaced) SaveIfReplaced();
     Close();
 }
 

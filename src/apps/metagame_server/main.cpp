@@ -40,7 +40,8 @@ itself if the player is alone. Defaults are in parentheses.
   --help-port N      port for news and the help desk (8091). Players' tickets are stored in support.json beside the
                      accounts; delete those that are done.
   --message FILE     message that all players see when they start the game or return from a match (message.txt beside
-                     the accounts). The first line is its title. Without the file there is no message.
+                     the accounts). The first line is its title. Without the file there is no message. It can be a link
+                     only if you name it here.
   --players N, --matches N, --chatters N
                      how many there can be at the same time (500, 30, 200)
   --accounts N       how many new accounts one address can create per hour (30). Friends who live together share an
@@ -156,15 +157,20 @@ std::filesystem::path UsualDatabase() {
 }
 
 /// Returns the handler that serves the news, the help desk and the operator's message. The help desk keeps its files in
-/// `folder`.
+/// `folder`. The message is in message.txt there, unless the operator has named another file.
 std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> NewsAndHelp(const std::filesystem::path& content,
                                                                             const std::filesystem::path& folder,
-                                                                            const std::filesystem::path& message) {
+                                                                            const std::filesystem::path& named) {
+    const std::filesystem::path message = named.empty() ? folder / "message.txt" : named;
     const auto services = std::make_shared<Stratolance::ServiceList>();
     services->push_back(std::make_unique<Stratolance::LocalNews>(content));
     services->push_back(std::make_unique<Stratolance::LocalSupport>(folder));
     services->push_back(std::make_unique<Stratolance::LocalMessage>(message));
-    return [services](const Engine::HttpCall& call) { return Stratolance::AnswerStranger(*services, call); };
+    return [services, message, isNamed = !named.empty()](const Engine::HttpCall& call) {
+        // Friends who take turns as hosts share the folder, so a link can also arrive while the server runs.
+        if (!isNamed) Engine::RemoveLink(message);
+        return Stratolance::AnswerStranger(*services, call);
+    };
 }
 
 struct Arguments {
@@ -235,7 +241,7 @@ Stratolance::LocalServerOptions Prepare(const Arguments& arguments) {
         return file.empty() ? folder / usual : file;
     };
     options.shutOut = orUsual(options.shutOut, "shut-out.txt");
-    options.help = NewsAndHelp(options.content, folder, orUsual(arguments.message, "message.txt"));
+    options.help = NewsAndHelp(options.content, folder, arguments.message);
     options.takesNoMoney = arguments.purchaseKey.empty();
     options.purchaseKey =
         ReadOrMakeKey(options.takesNoMoney ? std::filesystem::path(options.database).replace_extension("key")

@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <system_error>
 #include <utility>
 
 #include "engine/base/Files.h"
@@ -62,11 +63,21 @@ std::string PathOf(const char* part, const std::filesystem::path& file) {
     return std::filesystem::weakly_canonical(file).string() + part;
 }
 
-/// Creates the file so that only its owner can read it; SQLite gives the files beside it the same permissions. Does
-/// nothing if the file exists.
-void CreatePrivate(const std::filesystem::path& file) {
-    const int created = ::open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, Engine::PrivateFile);
+/// Returns the size in bytes, or 0 if the file is missing.
+uintmax_t SizeOf(const std::filesystem::path& file) {
+    std::error_code missing;
+    const uintmax_t size = std::filesystem::file_size(file, missing);
+    return missing ? 0 : size;
+}
+
+/// Creates an empty file that only its owner can read; SQLite gives the files beside it the same permissions. Returns
+/// false if the name is taken, also by a link whose target is missing: players get data folders from others, and a link
+/// in them mustn't decide which file is created. Throws std::system_error if it fails for another reason.
+bool CreatePrivate(const std::filesystem::path& file) {
+    const int created = ::open(file.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, Engine::PrivateFile);
+    if (created < 0 && errno != EEXIST) throw std::system_error(errno, std::generic_category());
     if (created >= 0) ::close(created);
+    return created >= 0;
 }
 
 /// Lets only the owner read and write the database and the files that SQLite keeps beside it. If one of those is a
@@ -157,18 +168,18 @@ Database::Database(const std::filesystem::path& file, const std::string& schema,
 void Database::Open(const std::filesystem::path& file, const std::string& schema, int64_t version, Damage damage) {
     const std::string name = file.empty() ? ":memory:" : file.string();
     if (!file.empty()) {
-        // A failed copy leaves an empty file. SQLite would take it for a new database.
-        std::error_code none;
-        const bool isEmpty = std::filesystem::file_size(file, none) == 0 && !none;
-        if (isEmpty && damage == Damage::Refuse && !std::filesystem::exists(file.string() + "-wal")) {
-            throw DamagedFile("the file is empty");
-        }
+        const bool isLink = std::filesystem::is_symlink(file);
+        if (isLink && !std::filesystem::exists(file)) throw DatabaseError("this link leads to a file that is missing");
+        // SQLite would take an empty file for a new database. But a failed copy leaves one, and a link could lead to
+        // any empty file of the player.
+        const bool isEmpty = std::filesystem::is_regular_file(file) && SizeOf(file) + SizeOf(PathOf("-wal", file)) == 0;
+        if (isEmpty && (isLink || damage == Damage::Refuse)) throw DamagedFile("the file is empty");
         CreatePrivate(file);
         CheckPermissions(file);
         if (damage == Damage::StartAnew) DeleteForeignLog(file);
         DeleteForeignJournal(file);
     }
-    CheckSqlite(database, sqlite3_open(name.c_str(), &database));
+    CheckSqlite(database, sqlite3_open_v2(name.c_str(), &database, SQLITE_OPEN_READWRITE, nullptr));
     // Triggers and views of a file from elsewhere could run SQL of their own.
     for (const int option : {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW}) {
         CheckSqlite(database, sqlite3_db_config(database, option, 0, nullptr));
@@ -206,7 +217,32 @@ void Database::Close() {
     sqlite3_close(std::exchange(database, nullptr));
 }
 
+void Database::SaveIfReplaced() {
+    int isReplaced = 0;
+    sqlite3_file_control(database, nullptr, SQLITE_FCNTL_HAS_MOVED, &isReplaced);
+    if (!isReplaced) return;
+    const std::string file = sqlite3_db_filename(database, nullptr);
+    const std::string problem = "Another program has replaced or deleted " + file + " while the server ran. ";
+    std::string copy;
+    try {
+        // SQLite would apply the log to the new file at the next start. Don't delete it by its name: it may have been
+        // replaced, too, and belong to a server that uses the new file.
+        Run("PRAGMA wal_checkpoint(TRUNCATE)").Next();
+        for (int number = 1; copy.empty(); ++number) {
+            const std::string name = file + ".replaced-" + std::to_string(number);
+            if (CreatePrivate(name)) copy = name;
+        }
+        Run("VACUUM INTO ?", copy);
+        Engine::Log(Engine::LogLevel::Error, problem + "The server's accounts are now in " + copy);
+    } catch (const std::exception& error) {
+        std::error_code none;
+        std::filesystem::remove(copy, none);  // a full disk cuts it off
+        Engine::Log(Engine::LogLevel::Error, problem + "The server's accounts couldn't be saved: " + error.what());
+    }
+}
+
 Database::~Database() {
+    if (!canBeReplaced) SaveIfReplaced();
     Close();
 }
 

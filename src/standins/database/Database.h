@@ -41,13 +41,14 @@ public:
         /// commit, so players can copy or replace it even if the game is open or was ended by force.
         StartAnew,
         /// For servers with many players: throws for a damaged file and leaves it as it is. Also finds damage in places
-        /// that are rarely read, which takes longer. The newest changes are in a second file, a write-ahead log.
+        /// that are rarely read, which takes longer. The newest changes are in a second file, a write-ahead log. If
+        /// another program replaces or deletes the file while it is open, the destructor saves the content beside it.
         Refuse
     };
 
-    /// Opens the file, or creates it. An empty path keeps everything in memory. A file with a higher version is
-    /// refused. The schema is run each time, so it must leave existing tables alone ("CREATE TABLE IF NOT EXISTS").
-    /// Raise the version with every change that older programs can't handle.
+    /// Opens the file, or creates it. A link must lead to an existing database. An empty path keeps everything in
+    /// memory. A file with a higher version is refused. The schema is run each time, so it must leave existing tables
+    /// alone ("CREATE TABLE IF NOT EXISTS"). Raise the version with every change that older programs can't handle.
     Database(const std::filesystem::path& file, const std::string& schema, int64_t version = 1,
              Damage damage = Damage::StartAnew);
     /// Sets how long a statement waits while another program has locked the file. The default is five seconds.
@@ -109,6 +110,9 @@ public:
 
 private:
     void Open(const std::filesystem::path& file, const std::string& schema, int64_t version, Damage damage);
+    /// If another program has replaced or deleted the file, saves the content in a new one, and logs its name or why
+    /// that failed. Only for servers: a player's own file is complete after each commit.
+    void SaveIfReplaced();
     void Close();
     sqlite3_stmt* Prepare(const char* sql);
     Rows Begin(sqlite3_stmt* statement);

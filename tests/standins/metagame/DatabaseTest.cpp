@@ -301,6 +301,48 @@ TEST(Database, KeepsACopyWholeThatReplacesTheFile) {
     expectCopyAnd(1);
 }
 
+/// Two friends take turns as hosts, and a program keeps their folders the same.
+TEST(Database, SavesTheAccountsOfAServerWhoseFileIsReplacedOrDeleted) {
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "Ann's.sqlite", other = folder / "other", elsewhere = folder / "none";
+    const std::string copy = file.string() + ".replaced-";
+    const auto store = [](Database& database, const char* player) {
+        database.Run("INSERT INTO device(player, token) VALUES(?, 'token')", player);
+    };
+    const auto players = [](const std::filesystem::path& accounts) {
+        Database database(accounts, Database::Damage::Refuse);
+        auto rows = database.Run("SELECT group_concat(player) FROM device");
+        return rows.Next() ? rows.Text(0) : "";
+    };
+    {
+        Database friends(other);
+        store(friends, "ben");
+    }
+    std::filesystem::create_symlink(elsewhere, copy + "1");
+    {
+        Database database(file, Database::Damage::Refuse);
+        store(database, "ann");
+        std::filesystem::rename(other, file);
+    }
+    EXPECT_FALSE(std::filesystem::exists(elsewhere));
+    EXPECT_EQ(std::filesystem::status(copy + "2").permissions(), std::filesystem::perms(0600));
+    EXPECT_EQ(players(copy + "2"), "ann");
+    EXPECT_EQ(players(file), "ben") << "the old log belongs to the old file";
+    {
+        Database database(file, Database::Damage::Refuse);
+        store(database, "cid");
+        std::filesystem::remove(file);
+    }
+    EXPECT_EQ(players(copy + "3"), "ben,cid");
+
+    std::optional<Database> database(std::in_place, file, Database::Damage::Refuse);
+    EXPECT_TRUE(database->Run("PRAGMA wal_checkpoint(TRUNCATE)").Next());
+    std::filesystem::remove(file);
+    const NoRoomForFiles limit;
+    database.reset();
+    EXPECT_FALSE(std::filesystem::exists(copy + "4")) << "a full disk has cut it off";
+}
+
 TEST(Database, IsReadByItsOwnerOnly) {
     const Support::TemporaryFolder folder;
     const std::filesystem::path file = folder / "accounts.sqlite";
@@ -338,6 +380,27 @@ TEST(Database, AForeignDataFolderCannotHarmOtherFiles) {
     EXPECT_TRUE(std::filesystem::exists(letter));
     EXPECT_EQ(std::filesystem::status(home).permissions(), ofHome);
     EXPECT_EQ(std::filesystem::status(accounts).permissions(), std::filesystem::perms(0600));
+}
+
+/// The link could lead to the player's list of SSH keys, and somebody else could store a key as their name.
+TEST_P(DatabaseWithEachJournal, IsNeverCreatedBehindALink) {
+    const Support::TemporaryFolder folder;
+    const std::filesystem::path home = folder / "home", keys = home / "keys", file = folder / "accounts.sqlite";
+    std::filesystem::create_directory(home);
+    std::filesystem::create_symlink(keys, file);
+    EXPECT_THAT([&] { Database(file, GetParam()); },
+                testing::ThrowsMessage<Stratolance::DatabaseError>(testing::HasSubstr("a file that is missing")));
+    EXPECT_FALSE(std::filesystem::exists(keys));
+
+    std::ofstream(keys).close();
+    std::ofstream(file.string() + "-wal") << "not the log of that file";
+    try {
+        Database(file, GetParam()).Run("INSERT INTO device(player, token) VALUES('ann', 'token')");
+        EXPECT_EQ(GetParam(), Database::Damage::StartAnew);
+    } catch (const Stratolance::DatabaseError&) {
+        EXPECT_EQ(GetParam(), Database::Damage::Refuse);
+    }
+    EXPECT_TRUE(std::filesystem::is_empty(keys));
 }
 
 TEST(Database, IgnoresTriggersInTheFile) {

@@ -361,11 +361,18 @@ protected:
                                           .hosts = {Address},
                                           .port = port});
     }
-    /// Returns the player's id on a friend's server. Empty if they don't reach the hangar.
-    std::string PlayOn(const std::string& host) {
-        Visit(host);
+    /// Returns the player's id on the current server. Empty if they don't reach the hangar.
+    std::string Play() {
         message.clear();
         return Run(1000) || (restartAsked && Run(1000)) ? playerId : "";
+    }
+    std::string PlayOn(const std::string& host) {
+        Visit(host);
+        return Play();
+    }
+    std::string PlayAlone() {
+        std::filesystem::remove(device / "settings/MetagameServers.json");
+        return Play();
     }
 
     /// Leads to this machine, but the game encrypts the connection, as to any other machine.
@@ -415,6 +422,10 @@ TEST_F(FriendsServersTest, RecogniseThePlayerWithANewKeyThoughTheyPlayedElsewher
     port = cidsPort;
     answer = "rightButtonComponent";
     EXPECT_EQ(PlayOn("cid, with a new key"), onCids);
+    ASSERT_NE(PlayAlone(), "");
+    ASSERT_NE(playerId, onCids);
+    port = Support::FreePort();
+    EXPECT_EQ(PlayOn("cid, with a new key and address"), onCids);
     answer = "leftButtonComponent";
     EXPECT_NE(PlayOn("dora, with the same address as cid"), "");
     EXPECT_NE(playerId, onCids);

@@ -426,6 +426,12 @@ TEST_F(FriendsServersTest, RecogniseThePlayerWithANewKeyThoughTheyPlayedElsewher
     ASSERT_NE(playerId, onCids);
     port = Support::FreePort();
     EXPECT_EQ(PlayOn("cid, with a new key and address"), onCids);
+    // The player says "Yes", but closes the game before it has logged in, and plays alone once more.
+    Visit("cid, with a newer key");
+    message.clear();
+    for (int frames = 10; message.empty() && frames < 1000; frames += 10) Run(frames);
+    ASSERT_NE(PlayAlone(), onCids);
+    EXPECT_EQ(PlayOn("cid, with a newer key"), onCids);
     answer = "leftButtonComponent";
     EXPECT_NE(PlayOn("dora, with the same address as cid"), "");
     EXPECT_NE(playerId, onCids);

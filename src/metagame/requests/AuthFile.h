@@ -38,7 +38,8 @@ struct AuthFile {
     /// Returns true if the login belongs to a server with another certificate. Don't send it in that case: the owner of
     /// the current server could use it there.
     static bool IsForOtherServer();
-    /// Makes IsForOtherServer return false. Call it if the player says that the server only has a new certificate.
+    /// Makes IsForOtherServer return false, and keeps a copy of the login for the current server. Call it if the player
+    /// says that the server only has a new certificate.
     static void TakeToServer();
     /// Calls KeepCopy, and then replaces the login by the one that the current server has accepted last. If the
     /// server's certificate is new, takes the last login at its address, or the one for the last friend's server if the

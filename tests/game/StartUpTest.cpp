@@ -361,11 +361,18 @@ protected:
                                           .hosts = {Address},
                                           .port = port});
     }
-    /// Returns the player's id on a friend's server. Empty if they don't reach the hangar.
-    std::string PlayOn(const std::string& host) {
-        Visit(host);
+    /// Returns the player's id on the current server. Empty if they don't reach the hangar.
+    std::string Play() {
         message.clear();
         return Run(1000) || (restartAsked && Run(1000)) ? playerId : "";
+    }
+    std::string PlayOn(const std::string& host) {
+        Visit(host);
+        return Play();
+    }
+    std::string PlayAlone() {
+        std::filesystem::remove(device / "settings/MetagameServers.json");
+        return Play();
     }
 
     /// Leads to this machine, but the game encrypts the connection, as to any other machine.
@@ -415,6 +422,16 @@ TEST_F(FriendsServersTest, RecogniseThePlayerWithANewKeyThoughTheyPlayedElsewher
     port = cidsPort;
     answer = "rightButtonComponent";
     EXPECT_EQ(PlayOn("cid, with a new key"), onCids);
+    ASSERT_NE(PlayAlone(), "");
+    ASSERT_NE(playerId, onCids);
+    port = Support::FreePort();
+    EXPECT_EQ(PlayOn("cid, with a new key and address"), onCids);
+    // The player says "Yes", but closes the game before it has logged in, and plays alone once more.
+    Visit("cid, with a newer key");
+    message.clear();
+    for (int frames = 10; message.empty() && frames < 1000; frames += 10) Run(frames);
+    ASSERT_NE(PlayAlone(), onCids);
+    EXPECT_EQ(PlayOn("cid, with a newer key"), onCids);
     answer = "leftButtonComponent";
     EXPECT_NE(PlayOn("dora, with the same address as cid"), "");
     EXPECT_NE(playerId, onCids);

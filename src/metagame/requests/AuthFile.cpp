@@ -88,7 +88,8 @@ static std::string CurrentServerFor(const std::string& playerId) {
     const std::string hash = HashOfCertificate();
     return hash.empty() ? "" : playerId + " " + hash;
 }
-/// Returns the key of a preference: the hash of the certificate with which the player last logged in at this address.
+/// Returns the key of a preference: the hash of the certificate with which the player last logged in or began anew at
+/// this address.
 static std::string KeyOfLastHash() {
     const ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
     return "certificateAt." + server.quenzaServerURL + ":" + std::to_string(server.quenzaServerPort);
@@ -122,10 +123,11 @@ static std::string CopyForServer() {
     }
     return copies + hash;
 }
-/// Deletes the current server's copy of the login in use. Otherwise RestoreForServer would bring the login back.
+/// Deletes the current server's copy of the login in use, so that RestoreForServer doesn't bring it back. Also stores
+/// the server's certificate, so that the player isn't asked again whether they know the server by an older one.
 static void ForgetForServer() {
     const std::string copy = CopyForServer();
-    EnvPlayerPrefs::DeleteKey(KeyOfLastHash());
+    EnvPlayerPrefs::SetString(KeyOfLastHash(), HashOfCertificate());
     std::error_code ignored;
     if (!copy.empty() && Engine::ReadFile(copy) == Engine::ReadFile(AuthFile::GetAuthFilePath())) {
         std::filesystem::remove(copy, ignored);
@@ -161,15 +163,20 @@ bool AuthFile::IsForOtherServer() {
     return BelongsElsewhere(PlayerIn(file)) && Engine::ReadFile(CopyForServer()) != Engine::ReadFile(file);
 }
 void AuthFile::TakeToServer() {
-    StoreServerFor(PlayerIn(GetAuthFilePath()));
+    const std::string playerId = PlayerIn(GetAuthFilePath());
+    StoreServerFor(playerId);
+    // If the player closes the game before the login and then plays elsewhere, RestoreForServer needs the copy.
+    if (!playerId.empty()) KeepForServer(*GetAuthFilePersistency().Read<Harrowen::Authentication::Player>());
 }
 bool AuthFile::RestoreForServer() {
     const std::string file = GetAuthFilePath();
     std::string copy = CopyForServer(), hash = HashOfCertificate();
     if (!hash.empty() && !std::filesystem::exists(copy)) {
         // The server may have a new certificate, and the player may have played elsewhere since. This finds their login
-        // for the old certificate. IsForOtherServer returns true for it, so that the player is asked.
-        hash = EnvPlayerPrefs::GetString(KeyOfLastHash());
+        // for the last certificate at this address or, if the address is new, too, for that of the last friend's
+        // server. IsForOtherServer returns true for it, so that the player is asked.
+        const std::string last = EnvPlayerPrefs::ServerOfLogin;
+        hash = EnvPlayerPrefs::GetString(KeyOfLastHash(), last.substr(last.rfind(' ') + 1));
         copy = file + ".server-" + hash;
     }
     const auto accepted = copy.empty() ? std::nullopt : Engine::ReadFile(copy);

@@ -38,12 +38,14 @@ struct AuthFile {
     /// Returns true if the login belongs to a server with another certificate. Don't send it in that case: the owner of
     /// the current server could use it there.
     static bool IsForOtherServer();
-    /// Makes IsForOtherServer return false. Call it if the player says that the server only has a new certificate.
+    /// Makes IsForOtherServer return false, and keeps a copy of the login for the current server. Call it if the player
+    /// says that the server only has a new certificate.
     static void TakeToServer();
     /// Calls KeepCopy, and then replaces the login by the one that the current server has accepted last. If the
-    /// server's certificate is new, takes the last login at its address, for which IsForOtherServer returns true. Call
-    /// it if the login is missing, is for another server or isn't accepted. Returns false if there is no other. If it
-    /// throws, for example because the disk is full, the login is unchanged.
+    /// server's certificate is new, takes the last login at its address, or the one for the last friend's server if the
+    /// address is new, too. IsForOtherServer returns true for these. Call it if the login is missing, is for another
+    /// server or isn't accepted. Returns false if there is no other. If it throws, for example because the disk is
+    /// full, the login is unchanged.
     static bool RestoreForServer();
 
     /// Storage for named files in the data folder, such as the downloaded configuration.

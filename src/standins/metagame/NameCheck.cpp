@@ -553,7 +553,6 @@ private:
 void CheckNames(const ServerContent& content, const ContentConfiguration& files) {
     NameCheck check(content, files);
     check.CheckQuests();
-    check.CheckRanks();
     check.CheckArmsRace();
     check.CheckConquest();
     check.CheckStore();
@@ -569,6 +568,8 @@ void CheckNames(const ServerContent& content, const ContentConfiguration& files)
     check.CheckItems();
     check.CheckFiles();
     check.LogWarnings();
+    // After the warnings: if a row was copied with its id, the error names the line of the original.
+    check.CheckRanks();
 }
 
 }  // namespace Stratolance::Local

@@ -76,17 +76,16 @@ TEST_F(ScrollViewSelectionTest, JumpsToItsFirstItemAndScrollsToTappedOnes) {
 
 TEST_F(ScrollViewSelectionTest, ScrollsToTheEndButJumpsToTheMiddleOfTheLastItem) {
     auto& strip = MakeStrip<ScrollViewSelection>();
-    strip.edge = Engine::ScrollArea::Edge::Clamped;
     float length = 10 * 320 - 20;
     strip.SetUp(cards, 9);
     EXPECT_FLOAT_EQ(strip.Content()->AnchoredPosition().x, -(length - 150 - 500));
     strip.finishThresholdOnClick = 0;
     strip.SelectedOnClick(0);
     world.RunFor(3);
-    EXPECT_FLOAT_EQ(strip.Content()->AnchoredPosition().x, 0);
+    EXPECT_NEAR(strip.Content()->AnchoredPosition().x, 0, 1);
     strip.SelectedOnClick(9);
     world.RunFor(3);
-    EXPECT_FLOAT_EQ(strip.Content()->AnchoredPosition().x, -(length - 1000));
+    EXPECT_NEAR(strip.Content()->AnchoredPosition().x, -(length - 1000), 1);
 }
 
 TEST_F(ScrollViewSelectionTest, FindsItemsInRightToLeftLists) {

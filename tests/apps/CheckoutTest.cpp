@@ -101,7 +101,7 @@ TEST(Checkout, IsBuiltAnewAfterAnUpgradeOfLibraries) {
               0);
 }
 
-TEST(Checkout, IsBuiltAnewOnlyIfItsCompilerIsTooOld) {
+TEST(Checkout, IsBuiltAnewIfItsCompilerIsTooOld) {
     EXPECT_EQ(RunInCheckout(R"(
         for program in game/tools/install-packages programs/{cmake,ninja,setsid}; do replace $program; done
         build() {

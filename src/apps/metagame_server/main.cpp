@@ -40,8 +40,8 @@ itself if the player is alone. Defaults are in parentheses.
   --help-port N      port for news and the help desk (8091). Players' tickets are stored in support.json beside the
                      accounts; delete those that are done.
   --message FILE     message that all players see when they start the game or return from a match (message.txt beside
-                     the accounts). The first line is its title. Without the file there is no message. It can be a link
-                     only if you name it here.
+                     the accounts). The first line is its title. Without the file there is no message. The file can be
+                     a link only if you name it here.
   --players N, --matches N, --chatters N
                      how many there can be at the same time (500, 30, 200)
   --accounts N       how many new accounts one address can create per hour (30). Friends who live together share an

@@ -89,7 +89,8 @@ public:
         }
     }
 
-    /// Players keep a rank that they reached through a mistake in the table, and its reward.
+    /// Throws if a rank needs less experience than the one before. Players would keep each rank that they reach through
+    /// this mistake, and its reward.
     void CheckRanks() {
         const std::vector<Rank>& ranks = content.configs.Ranks().Ranks();
         const auto before = std::ranges::adjacent_find(ranks, std::ranges::greater(), &Rank::xpNeeded);
@@ -568,7 +569,8 @@ void CheckNames(const ServerContent& content, const ContentConfiguration& files)
     check.CheckItems();
     check.CheckFiles();
     check.LogWarnings();
-    // After the warnings: if a row was copied with its id, the error names the line of the original.
+    // Throws, so it has to follow the warnings: only they name a rank that was copied with its id. The error would name
+    // the line of the original.
     check.CheckRanks();
 }
 

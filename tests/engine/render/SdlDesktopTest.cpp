@@ -81,7 +81,7 @@ void EndWith(const std::string& result) {
     std::_Exit(0);
 }
 
-/// Tests that open windows in processes of their own, because Mesa loses memory with each of them.
+/// Tests that open windows in processes of their own, because Mesa leaks memory with each window.
 struct WindowTest : testing::Test {
     WindowTest() { GTEST_FLAG_SET(death_test_style, "threadsafe"); }
 

@@ -112,8 +112,8 @@ void ChooseAddresses(Stratolance::LocalServerOptions& options, const std::string
 }
 
 /// Creates the certificate and key if both files are missing. Removes addresses from the options for which an existing
-/// certificate isn't valid. Throws if the first one is among them, or if games would refuse the certificate by its
-/// date.
+/// certificate isn't valid. Throws if the first one is among them, if the key is missing, or if games would refuse the
+/// certificate by its date.
 void CheckCertificate(Stratolance::LocalServerOptions& options, const std::filesystem::path& certificate,
                       const std::filesystem::path& key) {
     if (!std::filesystem::exists(certificate) && !std::filesystem::exists(key)) {
@@ -123,6 +123,12 @@ void CheckCertificate(Stratolance::LocalServerOptions& options, const std::files
         throw std::runtime_error(
             certificate.string() + " isn't a certificate for " + options.hosts[0] +
             ". If the address is right, move the certificate and its key away to let the server create new ones, which "
+            "the players will need.");
+    }
+    if (!std::filesystem::exists(key)) {
+        throw std::runtime_error(
+            key.string() + " is missing. If " + certificate.string() +
+            " is the certificate of a friend's server, move it away to let the server create a new one, which "
             "the players will need.");
     }
     const Engine::CertificateDates dates = Engine::DatesOfCertificate(options.hosts[0], certificate);

@@ -163,10 +163,10 @@ bool AuthFile::IsForOtherServer() {
     return BelongsElsewhere(PlayerIn(file)) && Engine::ReadFile(CopyForServer()) != Engine::ReadFile(file);
 }
 void AuthFile::TakeToServer() {
-    const std::string playerId = PlayerIn(GetAuthFilePath());
-    StoreServerFor(playerId);
     // If the player closes the game before the login and then plays elsewhere, RestoreForServer needs the copy.
-    if (!playerId.empty()) KeepForServer(*GetAuthFilePersistency().Read<Harrowen::Authentication::Player>());
+    if (!PlayerIn(GetAuthFilePath()).empty()) {
+        KeepForServer(*GetAuthFilePersistency().Read<Harrowen::Authentication::Player>());
+    }
 }
 bool AuthFile::RestoreForServer() {
     const std::string file = GetAuthFilePath();

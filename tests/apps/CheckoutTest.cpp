@@ -30,7 +30,7 @@ int RunInCheckout(const std::string& script) {
 }  // namespace
 
 /// The built game is replaced by a script that prints the folder.
-TEST(Checkout, CountsDataFoldersFromThePlayersUnlessEarlierVersionsCreatedThemHere) {
+TEST(Checkout, LooksForDataInThePlayersFolderUnlessEarlierVersionsCreatedItHere) {
     EXPECT_EQ(RunInCheckout(R"(
         mkdir -p player game/made
         replace game/tools/build

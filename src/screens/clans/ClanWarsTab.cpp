@@ -136,7 +136,7 @@ void ClanWarsTab::Show() {
 void ClanWarsTab::ShowOpponent(const MetagameClanWar* war) {
     for (Engine::Component* part :
          std::initializer_list<Engine::Component*>{progressActive.Get(), clanScore1.Get(), clanScore2.Get()}) {
-        part->Owner().SetActive(war != nullptr);
+        part->Owner().SetActive(war && war->HasBegun());
     }
     if (!war) {
         clanBadge2->SetUnknown();

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Tween.h"
 #include "engine/ui/text/ContentText.h"
+#include "screens/clans/ClanWarTexts.h"
 
 namespace Stratolance {
 
@@ -23,10 +24,14 @@ void ScoreProgressBar::SetProgressRatio(float ownShare) {
     Engine::KillTweens(*progressBar);
     progressBar->SetValue(ownShare);
     PlaceAtBoxes(markImages);
+    for (size_t i = 0; i < markImages.size() && i < std::size(BoxShares); ++i) {
+        markImages[i]->SetColor(BoxShares[i] <= ownShare ? ClanWarTexts::Prize : ClanWarTexts::Theirs);
+    }
 }
 
 void ScoreProgressBar::Run(float ownShare) {
-    SetProgressRatio(0);
+    SetProgressRatio(ownShare);
+    progressBar->SetValue(0);
     Engine::Slide(*progressBar, ownShare, 0.9f).SetEase(Engine::Ease::OutCubic);
 }
 

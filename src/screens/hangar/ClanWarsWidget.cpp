@@ -76,6 +76,7 @@ void ClanWarsWidget::Redraw() {
     }
     clanTag1->SetText(caches->clan->Tag());
     clanTag2->SetText(war->status == ClanWarStatus::None ? "?" : ClanUtils::FormatTag(war->opponent.tag));
+    scoreProgressBar->Owner().SetActive(war->HasBegun());
     scoreProgressBar->SetProgressRatio(ClanWarTexts::OwnShare(war->score, war->opponentScore));
     bottomText->SetText(StateOf(*war));
 }

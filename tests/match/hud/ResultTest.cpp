@@ -247,6 +247,24 @@ TEST_F(MatchEndTest, TheContinueButtonShowsAllStagesOfTheResult) {
     EXPECT_TRUE(done);
 }
 
+TEST_F(MatchEndTest, BarsMoveInFromBothSidesBehindTheWinners) {
+    for (const char* language : {"en-US", "ar"}) {
+        Engine::Fonts::Current().SetLanguage(language);
+        auto& view = Engine::MakeView<MatchEndView>();
+        view.Owner().SetActive(true);
+        view.SetupResultsViews(sources, true, "4", result.GetWinnerTeams(), result);
+        view.ShowOstrelView();
+        const auto corners = [&](const char* bar) { return Part<Engine::Image>(view, bar).GetRect().WorldCorners(); };
+        arena.Tick();
+        EXPECT_LT(corners("leftBars1")[2].x, 0) << language;
+        EXPECT_GT(corners("rightBars1")[0].x, 1920) << language;
+        arena.Tick(90);
+        EXPECT_FLOAT_EQ(corners("leftBars1")[0].x, 0) << language;
+        EXPECT_FLOAT_EQ(corners("rightBars1")[2].x, 1920) << language;
+        view.Owner().DestroyNow();
+    }
+}
+
 TEST_F(MatchEndTest, ADoubleClickContinuesByOnePage) {
     auto& view = Engine::MakeView<MatchEndView>();
     view.Owner().SetActive(true);

@@ -89,6 +89,23 @@ TEST_F(ClanWarsTest, DatesAreThoseOfThePlayersTimeZone) {
                 testing::ElementsAre("12/28/2026 - 12/29/2026", "12/28/2026 - 12/30/2026", "12/29/2026 - 12/30/2026"));
 }
 
+TEST_F(ClanWarsTest, TheBarMarksTheBoxesThatTheClanEarns) {
+    for (const char* language : {"en-US", "ar"}) {
+        Engine::Fonts::Current().SetLanguage(language);
+        auto& bar = Engine::MakeView<ScoreProgressBar>();
+        for (const auto& [score, earned] : {std::pair(0, 0), {99, 0}, {100, 1}, {199, 1}, {200, 2}, {400, 3}}) {
+            bar.Run(ClanWarTexts::OwnShare(score, 200));
+            int mark = 0;
+            for (const Engine::Image* image : bar.Owner().GetAllInChildren<Engine::Image>(true)) {
+                if (!image->Owner().Name().starts_with("markImages")) continue;
+                EXPECT_EQ(image->GetColor(), mark++ < earned ? ClanWarTexts::Prize : ClanWarTexts::Theirs)
+                    << language << ", " << score << ", " << mark;
+            }
+            EXPECT_EQ(mark, 3);
+        }
+    }
+}
+
 TEST_F(ClanWarsTest, ItsBoxesAreOpenedOnce) {
     ClanWarsView& view = Open();
     view.claimRewardButton->Click();

@@ -144,8 +144,10 @@ TEST_F(HangarTest, ShowsTheClansWar) {
         ASSERT_EQ(widget.Owner().ActiveSelf(), one.shown != nullptr);
         if (!one.shown) continue;
         EXPECT_THAT(Read(widget), HasSubstr(one.shown));
-        const float share = one.score > 0 ? 0.75f : 0.5f;
-        EXPECT_FLOAT_EQ(widget.Owner().GetInChildren<Engine::Slider>()->Value(), share);
+        // Before the war, a bar would look as if both clans had already scored.
+        const auto* bar = widget.Owner().GetInChildren<Engine::Slider>();
+        ASSERT_EQ(bar != nullptr, one.score > 0);
+        if (bar) EXPECT_FLOAT_EQ(bar->Value(), 0.75f);
     }
 }
 

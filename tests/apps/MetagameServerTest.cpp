@@ -21,6 +21,14 @@ TEST(MetagameServer, SaysThatFriendsCannotConnectWithoutTheAddress) {
               0);
 }
 
+TEST(MetagameServer, TellsTheAddressWithItsPortIfGamesWouldUseAnother) {
+    EXPECT_EQ(RunScript("port=" + std::to_string(Support::FreePort()) + R"(
+        start "Their games connect to play.example.org:$port" metagame_server --address play.example.org --port $port \
+            --chat-port 0 --history-port 0 --help-port 0 --purchase-port 0
+    )"),
+              0);
+}
+
 /// Friends who take turns as hosts share the server's folder, and one of them could put a link there.
 TEST(MetagameServer, SendsPlayersNoOtherFileOfItsOperator) {
     EXPECT_EQ(RunScript("port=" + std::to_string(Support::FreePort()) + R"(

@@ -66,6 +66,9 @@ itself if the player is alone. Defaults are in parentheses.
   --content FOLDER   folder with the game's files
 )";
 
+/// Games connect to this port unless their settings name another one.
+constexpr uint16_t UsualPort = 3250;
+
 std::string ReadOrMakeKey(const std::filesystem::path& file) {
     if (auto key = Engine::ReadFile(file)) return *key;
     const std::string key = "store:" + Engine::Hex(Engine::RandomBytes(16));
@@ -111,6 +114,11 @@ void ChooseAddresses(Stratolance::LocalServerOptions& options, const std::string
     if (!own.empty()) options.hosts.push_back(own);
 }
 
+/// Returns what players have to write into MetagameServers.json to reach the server by this host name or address.
+std::string AddressForGames(const std::string& host, uint16_t port) {
+    return port == UsualPort ? host : host + ":" + std::to_string(port);
+}
+
 /// Creates the certificate and key if both files are missing. Removes addresses from the options for which an existing
 /// certificate isn't valid. Throws if the first one is among them, if the key is missing, or if games would refuse the
 /// certificate by its date.
@@ -143,10 +151,11 @@ void CheckCertificate(Stratolance::LocalServerOptions& options, const std::files
     std::printf("Players need a copy of %s in their data folder\n", std::filesystem::absolute(certificate).c_str());
     if (!Engine::HoldsPlayerKey(certificate))
         std::printf("It contains no key for players, so everybody can connect.\n");
-    std::printf("Their games connect to %s\n", options.hosts[0].c_str());
+    std::printf("Their games connect to %s\n", AddressForGames(options.hosts[0], options.port).c_str());
     if (options.hosts.size() < 2) return;
     if (Engine::IsCertificateFor(options.hosts[1], certificate)) {
-        std::printf("Games in the same network as this machine connect to %s\n", options.hosts[1].c_str());
+        std::printf("Games in the same network as this machine connect to %s\n",
+                    AddressForGames(options.hosts[1], options.port).c_str());
     } else {
         std::printf("The certificate isn't valid for %s, which is this machine's address in its own network\n",
                     options.hosts[1].c_str());
@@ -182,7 +191,7 @@ std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> NewsAndHelp(cons
 struct Arguments {
     bool help = false;
     Stratolance::LocalServerOptions server{.replacesDamagedDatabase = false,
-                                           .port = 3250,
+                                           .port = UsualPort,
                                            .chatPort = 1883,
                                            .chatHistoryPort = 8090,
                                            .helpPort = 8091,

@@ -442,17 +442,21 @@ private:
         sigaddset(&brokenPipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);
         if (options.isUnderMaintenance) return RunClosed(options, world);
+        // This port is opened before the accounts and closed after them, so that a second server fails before it
+        // touches them. If another host's accounts have replaced the file meanwhile, SQLite would apply the first
+        // server's log to them. The handler runs only while this world is stepped, so `front` exists then.
+        std::optional<Engine::HttpListener> purchases;
         std::optional<Front> front;
         std::optional<Quenza::QuenzaServer> server;
-        std::optional<Engine::HttpListener> purchases, help;
+        std::optional<Engine::HttpListener> help;
         try {
+            purchases.emplace("127.0.0.1", options.purchasePort, [&](const Engine::HttpCall& call) {
+                return Local::TakePurchaseReport(front->GetMetagame(), options.purchaseKey, call);
+            });
             front.emplace(options, world, wakeEvent);
             server.emplace(
                 options.address, options.port, *front,
                 Quenza::QuenzaServer::Options{.identity = options.identity, .mostClients = options.limits.players});
-            purchases.emplace("127.0.0.1", options.purchasePort, [&](const Engine::HttpCall& call) {
-                return Local::TakePurchaseReport(front->GetMetagame(), options.purchaseKey, call);
-            });
             if (options.help) {
                 help.emplace(
                     options.address, options.helpPort,

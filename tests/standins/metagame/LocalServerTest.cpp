@@ -145,6 +145,16 @@ TEST(LocalServerTest, TellsPlayersOfMaintenanceWithoutTheAccounts) {
     EXPECT_FALSE(std::filesystem::exists(accounts));
 }
 
+/// Another host's accounts may have replaced the file while the first server runs. Opening them would damage them.
+TEST(LocalServerTest, DoesNotTouchTheAccountsWhileAnotherServerRuns) {
+    Engine::World world;
+    const std::filesystem::path accounts = world.Options().data / "accounts.db";
+    const uint16_t port = Support::FreePort();
+    const LocalServer first({.content = "content", .purchasePort = port});
+    EXPECT_THROW(LocalServer({.content = "content", .database = accounts, .purchasePort = port}), std::system_error);
+    EXPECT_FALSE(std::filesystem::exists(accounts));
+}
+
 TEST(LocalServerTest, LimitsNewAccountsPerAddress) {
     std::atomic<int64_t> now = 1'709'251'200;
     Engine::World world;

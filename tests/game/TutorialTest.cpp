@@ -428,6 +428,25 @@ TEST_F(TutorialTest, PlayersWhoTurnAsideWhileLearningTheGunSoonReachTheTarget) {
     EXPECT_TRUE(RunUntil([this] { return StepName() == "MachineGunDialog"; }, 60, [this] { Fly(Goal()); }));
 }
 
+TEST_F(TutorialTest, ACrashSwitchesOffTheSightAndTheInstruments) {
+    ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, [this] { Fly(Goal()); }));
+    for (const char* section : {"SecondRingLever", "TargetApproximation"}) {
+        Lesson()->SkipToNextCheckpoint();
+        ASSERT_TRUE(RunUntil([&] { return IsAt(section); }, 30, [this] { Agree(); })) << section;
+    }
+    const Engine::Component& jet = Lesson()->PlayerJetComponent();
+    ASSERT_TRUE(RunUntil([&] { return jet.Get<TargetComponent>()->LockedIn(); }, 60, [this] { Fly(Goal()); }));
+    Engine::AudioRecording sounds(*world);
+    // The HUD is updated once more before the jet's next tick.
+    const auto crash = Lesson()->Get<Clock>()->OnLateTick.Subscribe(
+        [&](int) { jet.Get<InputComponent>()->AutoDestruct(DamageType::None); });
+    Wait(1);
+    EXPECT_FALSE(jet.Get<HealthComponent>()->IsAlive());
+    EXPECT_THAT(sounds.TakeEvents(), testing::Not(testing::Contains(AudioEvents::TargetLocked)));
+    const Engine::Entity& instruments = *world->FindFirst<GameplayView>()->Owner().Find("Canvas/Box/hud");
+    EXPECT_EQ(instruments.Get<Engine::CanvasGroup>()->Alpha(), 0);
+}
+
 TEST_F(TutorialTest, SkippingTheLastPartAsAWreckEndsInTheAir) {
     auto fly = [this] { Fly(Goal()); };
     auto dive = [this] { Fly(Lesson()->PlayerJetComponent().Owner().Position() + Vector3{0, -1000, 300}); };

@@ -267,11 +267,14 @@ TutorialController::Action TutorialController::Planned(Action action) {
 void TutorialController::OnPlayerDestroyed() {
     constexpr float LookAtWreck = 2;
     playerJet->Get<JetHealthSystem>()->Kill();
+    playerJet->Get<TargetComponent>()->SetCurrentTarget(nullptr);  // otherwise the HUD would lock on to it again
     // After the lesson, a bot flies the jet.
     if (State() == TutorialStates::Idle || State() == TutorialStates::EndTutorial) return;
     ++timesPlayerDied;
     TutorialEvents::OfflineOnboardingPlayerDied(CurrentStep().analyticsStepName, timesPlayerDied);
     SetState(TutorialStates::Idle);
+    // The HUD returns after the pilot's next words.
+    views->playerHud.FadeHudTo(0);
     auto again = [this] {
         Step().CleanUp();
         ResetTutorialToLastCheckpoint();

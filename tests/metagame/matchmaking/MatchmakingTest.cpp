@@ -4,8 +4,10 @@
 #include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+#include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagameTogglesCache.h"
 #include "protocol/account_match/base.pb.h"
+#include "protocol/account_match/end_match.pb.h"
 #include "protocol/account_match/feature_toggles.pb.h"
 #include "protocol/account_match/find_match.pb.h"
 #include "protocol/account_match/ips_per_region.pb.h"
@@ -55,6 +57,17 @@ TEST_F(MatchmakingTest, RequestsAMatchOnThisDevice) {
     Answer(protos::Response());
     requestors.matchmaking->FindLocalMatch("payload", success, failure);
     EXPECT_EQ(client.Argument<protos::FindMatchArgs>().trial_index(), 0);
+}
+
+TEST_F(MatchmakingTest, ResendsAResultAfterALostConnection) {
+    protos::EndMatchArgs result;
+    result.add_teams()->add_players()->set_player_id(caches.player->PlayerId());
+    requestors.localMatch->EndLocalMatch(result, {}, {});
+    client.Refuse("QNZ-LIB-CON");
+    RunFrame();
+    EXPECT_THAT(client.Routes(), ElementsAre());
+    requestors.localMatch->EndEarlierMatch({});
+    EXPECT_THAT(client.Routes(), ElementsAre("metagame.localMatchHandler.endLocalMatch"));
 }
 
 TEST_F(MatchmakingTest, RemembersTheGameMode) {

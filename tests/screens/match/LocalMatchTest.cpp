@@ -2,6 +2,7 @@
 #include "match/control/client/MatchControllerClient.h"
 #include "match/control/records/MatchResult.h"
 #include "match/hud/death/DeathLogView.h"
+#include "match/hud/death/RespawnView.h"
 #include "match/hud/display/GameplayView.h"
 #include "match/hud/progress/UiTeamContainer.h"
 #include "match/hud/radar/FullMapView.h"
@@ -92,6 +93,18 @@ TEST_F(LocalMatchTest, CoinsFromAMatchServerAreCreditedAndBoxesAndItemsFetched) 
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.lootboxHandler.getLootboxes"));
     client.Answer(protos::GetLootboxesResponse());
     EXPECT_THAT(client.Routes(), ElementsAre("metagame.consumableHandler.getConsumables"));
+}
+
+TEST_F(LocalMatchTest, AnInstantRespawnThatTheServerDidNotChargeForIsPaidBack) {
+    caches.player->UpdatePlayerHardCurrency(100);
+    auto& health = *world.FindFirst<Match::PlayerJetComponent>()->Get<Match::HealthComponent>();
+    health.OnDestroyed(nullptr);
+    world.FindFirst<Match::RespawnView>(true)->OnInstantRespawnClick();
+    EXPECT_LT(caches.player->HardCurrency(), 100);
+    Run(300);  // The regular wait is over, so the jet returns without the payment.
+    Match::ClientData::Current().matchData.matchType = Match::MatchType::OnlineRemote;
+    health.OnRevived();
+    EXPECT_EQ(caches.player->HardCurrency(), 100);
 }
 
 TEST_F(LocalMatchTest, WarningsAreReadableAboveTheMap) {

@@ -76,8 +76,12 @@ void JetOvertimeSystem::OnEnable() {
 
 void JetOvertimeSystem::HandleTick() {
     constexpr int32_t Pause = 40;
+    if (onlyTells || !IsOvertime()) return;
     const int32_t now = NetTime::Now().tick;
-    if (onlyTells || !IsOvertime() || lastTickApplyingDamage + Pause >= now) return;
+    // Begin one tick event later. The referee looks at the score only after this one, and damage could cost the leading
+    // team its win.
+    if (lastTickApplyingDamage < 0) lastTickApplyingDamage = now - Pause;
+    if (lastTickApplyingDamage + Pause >= now) return;
     lastTickApplyingDamage = now;
     const DamageSource self{.jetIndex = idComponent->jetIndex, .damageType = DamageType::Overtime};
     const float share = gamemode->jetOvertimeDamagePerSecond / 100;

@@ -54,7 +54,7 @@ TEST_F(MatchRulesTest, OvertimeDamagesJets) {
     health.ApplyDamageMultiplier(0.5f);
     arena.Tick(199);
     EXPECT_FALSE(system.IsOvertime());
-    arena.Tick(83);  // The damage comes immediately, and after 41 and 82 ticks.
+    arena.Tick(84);  // The damage comes in the second tick of overtime, and 41 and 82 ticks later.
     EXPECT_NEAR(health.health / health.maxHealth, 0.85f, 1e-4);
     system.onlyTells = true;
     arena.Tick(100);

@@ -220,9 +220,12 @@ TEST_F(MissileTest, BlastsDamageEnemiesByDistance) {
     auto& near = arena.AddJet(Team::TeamId2, {0, 970, 500});
     auto& outside = arena.AddJet(Team::TeamId2, {0, 900, 500});
     for (auto jet : {&ally, &near, &outside}) Hover(*jet);
-    arena.FireMissile("missile_cluster_1", {0, 1000, 400}, {0, 0, 1}, nullptr, &shooter.Owner());
-    // The blast ends within a few long frames.
-    for (int i = 0; i < 5; ++i) arena.world.RunFrame(0.3);
+    const auto fire = [this] {
+        arena.FireMissile("missile_cluster_1", {0, 1000, 400}, {0, 0, 1}, nullptr, &shooter.Owner());
+        // The blast ends within a few long frames.
+        for (int i = 0; i < 5; ++i) arena.world.RunFrame(0.3);
+    };
+    fire();
     const float direct = arena.configs.Missile().Get("missile_cluster_1").damage * 100;
     EXPECT_GT(Lost(), direct * 1.5f);  // The jet takes the direct hit and the blast.
     EXPECT_LT(Lost(), direct * 2);
@@ -231,6 +234,10 @@ TEST_F(MissileTest, BlastsDamageEnemiesByDistance) {
     EXPECT_LT(lost(near), direct * 0.7f);
     EXPECT_EQ(lost(ally), 0);
     EXPECT_EQ(lost(outside), 0);
+
+    const float once = lost(near);
+    fire();  // The pool reuses the blast.
+    EXPECT_NEAR(lost(near), 2 * once, 0.01f);
 }
 
 }  // namespace Stratolance::Match

@@ -250,6 +250,21 @@ TEST_F(MatchControllerTest, ATiedMatchThatIsStoppedHasAWinner) {
     EXPECT_THAT(result->winners(), ElementsAre(1));
 }
 
+TEST_F(MatchControllerTest, TheLeadersWinBeforeOvertimeDamagesTheirJets) {
+    constexpr float Duration = 3;
+    for (auto& mode : *description.mutable_client_config()->mutable_gamemodes()->mutable_modes()) {
+        mode.mutable_value()->set_match_duration(Duration);
+        mode.mutable_value()->set_jet_init_invulnerability_duration(0);
+    }
+    StartMatch();
+    for (int jet = 0; jet < 6; ++jet) Health(jet).health = Health(jet).maxHealth / 100;
+    Destroy(2);
+    Pass(Duration);
+    Support::RunUntil(world, [&] { return result.has_value(); });
+    EXPECT_THAT(result->winners(), ElementsAre(1));
+    EXPECT_EQ(result->teams(0).final_match_score(), 0) << "the match went on";
+}
+
 TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {
     StartMatch();
     phones[0]->router.SendEvent("instantRespawn");  // The player is alive, so there is nothing to pay for.

@@ -3,12 +3,14 @@
 #include "metagame/Support.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clans/MetagameClanRequestor.h"
+#include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/social/create_clan.pb.h"
 #include "protocol/social/get_clan.pb.h"
 #include "protocol/social/join_clan.pb.h"
+#include "protocol/social/leaderboard.pb.h"
 #include "protocol/social/promote_clan_member.pb.h"
 #include "protocol/social/update_clan.pb.h"
 
@@ -75,6 +77,20 @@ TEST_F(MetagameClanTest, FollowsThePlayerIntoAndOutOfAClan) {
     PushStatus(MakeClan("c1", {"p2"}));
     EXPECT_FALSE(clan.HasClan());
     EXPECT_FALSE(player.HasClan());
+}
+
+TEST_F(MetagameClanTest, ANewClanTagMakesTheLeaderboardsOutdated) {
+    const auto isOutdatedAfter = [this](const std::function<void()>& change) {
+        caches.leaderboards->UpdateCache(LeaderboardType::Global, protos::PlayerLeaderboard());
+        change();
+        return caches.leaderboards->IsCacheInvalidated(LeaderboardType::Global);
+    };
+    EXPECT_TRUE(isOutdatedAfter([&] { PushStatus(MakeClan("c1", {"p1"})); }));
+    EXPECT_FALSE(isOutdatedAfter([&] { PushStatus(MakeClan("c1", {"p1", "p2"})); })) << "the tag is the same";
+    EXPECT_TRUE(isOutdatedAfter([&] { PushStatus(MakeClan("c1", {"p2"})); }));
+    PushStatus(MakeClan("c2", {"p1"}));
+    EXPECT_FALSE(isOutdatedAfter([&] { requestors.clan->LeaveClan(); })) << "the server doesn't know it yet";
+    EXPECT_TRUE(isOutdatedAfter([&] { Answer(protos::Response()); }));
 }
 
 TEST_F(MetagameClanTest, LearnsWhatHappenedWhileTheConnectionWasLost) {

@@ -167,8 +167,12 @@ void MetagameClanRequestor::GetClanSuggestions(OnSuccess<Clans> success, OnFailu
 void MetagameClanRequestor::JoinClan(const std::string& clanId, const std::string& message,
                                      OnSuccess<protos::JoinClanResponse> success, OnFailure failure) {
     auto answered = [=, this](const protos::JoinClanResponse& reply) {
-        // Otherwise the player waits for a leader's approval.
-        if (reply.clan().has_clan()) EnterClan(reply.clan());
+        if (reply.clan().has_clan()) {
+            EnterClan(reply.clan());
+        } else {
+            // The player waits for a leader's approval. Simulated leaders decide when the letters are fetched.
+            caches.inbox->ForceDirty();
+        }
         success(reply);
     };
     protos::JoinClanArgs args;

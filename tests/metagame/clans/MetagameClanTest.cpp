@@ -3,10 +3,12 @@
 #include "metagame/Support.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clans/MetagameClanRequestor.h"
+#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/base.pb.h"
+#include "protocol/economy/inbox.pb.h"
 #include "protocol/social/create_clan.pb.h"
 #include "protocol/social/get_clan.pb.h"
 #include "protocol/social/join_clan.pb.h"
@@ -115,10 +117,12 @@ TEST_F(MetagameClanTest, LearnsWhatHappenedWhileTheConnectionWasLost) {
 TEST_F(MetagameClanTest, ApplicantsMayHaveToWaitForApproval) {
     protos::JoinClanResponse reply;
     *reply.mutable_clan() = MakeClan("c1", {});
+    caches.inbox->UpdateCache(protos::GetPlayerInboxResponse());
     requestors.clan->JoinClan("c1", "Hello", [this](auto& answer) { successes += !answer.approved(); });
     Answer(reply);
     EXPECT_EQ(successes, 1);
     EXPECT_FALSE(player.HasClan());
+    EXPECT_TRUE(caches.inbox->Dirty()) << "the next hangar asks for the answer";
 }
 
 TEST_F(MetagameClanTest, ShowsChangesOfRolesUntilTheServerRefusesThem) {

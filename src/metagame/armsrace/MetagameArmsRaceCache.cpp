@@ -138,14 +138,32 @@ void MetagameArmsRaceCache::AddOuterEventScoreInCache(int64_t score) {
     NotifyObservers();
 }
 
-void MetagameArmsRaceCache::SetMilestoneClaimed(const std::string& innerEventUniqueId, int64_t milestoneScore) {
+void MetagameArmsRaceCache::AddUnclaimedPoints() {
     if (!IsThere()) return;
-    if (innerEventUniqueId.empty()) {
-        events[current].milestoneStatus[milestoneScore] = true;
-    } else if (auto* today = const_cast<InnerEventInfo*>(GetActiveInnerEventInfo())) {
-        today->milestonesClaimStatus[milestoneScore] = true;
+    int64_t points = 0;
+    for (InnerEventInfo& event : events[current].innerEvents) {
+        const InnerEvent* config = event.endDate <= AppDateTime::UtcNow() ? GetInnerEventConfig(event) : nullptr;
+        if (!config) continue;
+        for (const MilestoneReward& milestone : config->milestoneRewards) {
+            const auto reached = event.milestonesClaimStatus.find(milestone.score);
+            if (reached == event.milestonesClaimStatus.end() || std::exchange(reached->second, true)) continue;
+            for (const ArmsRaceReward& reward : milestone.rewards) {
+                if (reward.IsOuterEventScore()) points += reward.amount;
+            }
+        }
     }
+    if (points > 0) AddOuterEventScoreInCache(points);
+}
+
+bool MetagameArmsRaceCache::SetMilestoneClaimed(const std::string& innerEventUniqueId, int64_t milestoneScore) {
+    if (!IsThere()) return false;
+    OuterEventInfo& race = events[current];
+    const auto event = std::ranges::find(race.innerEvents, innerEventUniqueId, &InnerEventInfo::innerEventUniqueId);
+    const bool isOuter = innerEventUniqueId.empty();
+    if (!isOuter && event == race.innerEvents.end()) return false;
+    MilestoneStatus& status = isOuter ? race.milestoneStatus : event->milestonesClaimStatus;
     NotifyObservers();
+    return !std::exchange(status[milestoneScore], true);
 }
 
 std::optional<InnerEventScoreLog> MetagameArmsRaceCache::GetNextEventScoreLog() {

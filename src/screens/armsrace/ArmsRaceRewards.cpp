@@ -4,8 +4,6 @@
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/armsrace/MetagameArmsRaceRequestor.h"
-#include "metagame/inbox/MetagameInboxCache.h"
-#include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "protocol/social/arms_race.pb.h"
 #include "screens/common/TopBarViewController.h"
@@ -41,9 +39,6 @@ void ArmsRaceRewards::Claim(int64_t milestoneScore, bool isOuter) {
         claiming = false;
         screen.View()->StartRoutine(deliveryPresenter.ShowItemsDelivered(reply));
     };
-    // Servers of version 1.8.0 count the points of unclaimed rewards only when they send the letters about them. Before
-    // that, they would refuse the claim.
-    if (isOuter && services.caches.inbox->Dirty()) services.requestors->inbox->GetAll();
     services.requestors->armsRace->ClaimMilestone(outerId, innerId, milestoneScore, claimed,
                                                   [=, this](const MetagameError&) {
                                                       if (alive) claiming = false;

@@ -4,7 +4,6 @@
 #include "engine/audio/AudioRecording.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
-#include "protocol/economy/inbox.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "screens/ScreenTest.h"
@@ -178,9 +177,7 @@ TEST_F(ArmsRaceScreenTest, MilestonesOfTheWholeRacePayWithTheirPopupOpen) {
     ASSERT_TRUE(popup);
     EventMilestoneCardView* card = popup->Owner().GetInChildren<EventMilestoneCardView>();
     card->button->Click();
-    ASSERT_THAT(client.Routes(),
-                ElementsAre("metagame.inboxHandler.getAll", "metagame.armsRaceHandler.claimMilestone"));
-    client.Answer(protos::GetPlayerInboxResponse());
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.armsRaceHandler.claimMilestone"));
     EXPECT_EQ(client.Argument<protos::ClaimArmsRaceMilestoneArgs>().inner_event_unique_id(), "");
     protos::ClaimArmsRaceMilestoneResponse reply;
     reply.mutable_rewards()->set_soft(100);

@@ -157,13 +157,13 @@ void MetagameArmsRaceCache::AddUnclaimedPoints() {
 
 bool MetagameArmsRaceCache::SetMilestoneClaimed(const std::string& innerEventUniqueId, int64_t milestoneScore) {
     if (!IsThere()) return false;
-    OuterEventInfo& race = events[current];
-    const auto event = std::ranges::find(race.innerEvents, innerEventUniqueId, &InnerEventInfo::innerEventUniqueId);
-    const bool isOuter = innerEventUniqueId.empty();
-    if (!isOuter && event == race.innerEvents.end()) return false;
-    MilestoneStatus& status = isOuter ? race.milestoneStatus : event->milestonesClaimStatus;
+    MilestoneStatus* status = innerEventUniqueId.empty() ? &events[current].milestoneStatus : nullptr;
+    for (InnerEventInfo& event : events[current].innerEvents) {
+        if (event.innerEventUniqueId == innerEventUniqueId) status = &event.milestonesClaimStatus;
+    }
+    if (!status || std::exchange((*status)[milestoneScore], true)) return false;
     NotifyObservers();
-    return !std::exchange(status[milestoneScore], true);
+    return true;
 }
 
 std::optional<InnerEventScoreLog> MetagameArmsRaceCache::GetNextEventScoreLog() {

@@ -27,7 +27,7 @@ public:
     /// Returns whether the arena must be fetched again. If the server has switched the arena off, it isn't fetched
     /// again until the game restarts.
     bool IsExpired() const;
-    /// Makes the next look at the arena fetch it again. Call it when the player's name or flag has changed.
+    /// Makes the next look at the arena fetch it again. Call it when the player's name, flag or clan has changed.
     void Invalidate() { lastCacheUpdate = {}; }
     int AvailableChallengersCount() const { return info ? int(info->challengeLineup.size()) : 0; }
     bool IsAircraftOnSquad(std::string_view aircraftId) const {

@@ -138,14 +138,32 @@ void MetagameArmsRaceCache::AddOuterEventScoreInCache(int64_t score) {
     NotifyObservers();
 }
 
-void MetagameArmsRaceCache::SetMilestoneClaimed(const std::string& innerEventUniqueId, int64_t milestoneScore) {
+void MetagameArmsRaceCache::AddUnclaimedPoints() {
     if (!IsThere()) return;
-    if (innerEventUniqueId.empty()) {
-        events[current].milestoneStatus[milestoneScore] = true;
-    } else if (auto* today = const_cast<InnerEventInfo*>(GetActiveInnerEventInfo())) {
-        today->milestonesClaimStatus[milestoneScore] = true;
+    int64_t points = 0;
+    for (InnerEventInfo& event : events[current].innerEvents) {
+        const InnerEvent* config = event.endDate <= AppDateTime::UtcNow() ? GetInnerEventConfig(event) : nullptr;
+        if (!config) continue;
+        for (const MilestoneReward& milestone : config->milestoneRewards) {
+            const auto reached = event.milestonesClaimStatus.find(milestone.score);
+            if (reached == event.milestonesClaimStatus.end() || std::exchange(reached->second, true)) continue;
+            for (const ArmsRaceReward& reward : milestone.rewards) {
+                if (reward.IsOuterEventScore()) points += reward.amount;
+            }
+        }
     }
+    if (points > 0) AddOuterEventScoreInCache(points);
+}
+
+bool MetagameArmsRaceCache::SetMilestoneClaimed(const std::string& innerEventUniqueId, int64_t milestoneScore) {
+    if (!IsThere()) return false;
+    MilestoneStatus* status = innerEventUniqueId.empty() ? &events[current].milestoneStatus : nullptr;
+    for (InnerEventInfo& event : events[current].innerEvents) {
+        if (event.innerEventUniqueId == innerEventUniqueId) status = &event.milestonesClaimStatus;
+    }
+    if (!status || std::exchange((*status)[milestoneScore], true)) return false;
     NotifyObservers();
+    return true;
 }
 
 std::optional<InnerEventScoreLog> MetagameArmsRaceCache::GetNextEventScoreLog() {

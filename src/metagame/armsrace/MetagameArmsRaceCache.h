@@ -67,10 +67,14 @@ public:
     /// Returns how often AddInnerScoreInCache was called, even without an effect. If this changes during a fetch, the
     /// fetched score may lack the latest points.
     int ActionsCount() const { return actions; }
-    /// Adds points to the score of the whole race. Only claimed milestones give such points.
+    /// Adds points to the score of the whole race. Only the rewards of inner events' milestones give such points.
     void AddOuterEventScoreInCache(int64_t score);
-    /// Marks a milestone as claimed: of the whole race if the id is empty, of the running inner event otherwise.
-    void SetMilestoneClaimed(const std::string& innerEventUniqueId, int64_t milestoneScore);
+    /// Adds the points of rewards that the player didn't claim before their inner event ended, and marks these rewards
+    /// as claimed. The server does the same, and sends the rest of them to the inbox.
+    void AddUnclaimedPoints();
+    /// Marks a milestone as claimed: of the whole race if the id is empty, of that inner event otherwise. Returns false
+    /// if it was marked already, or if the race is over.
+    bool SetMilestoneClaimed(const std::string& innerEventUniqueId, int64_t milestoneScore);
     /// Removes and returns the points for the next toast, the latest first. Empty if there is nothing to show.
     std::optional<InnerEventScoreLog> GetNextEventScoreLog();
 

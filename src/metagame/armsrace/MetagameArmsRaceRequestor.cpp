@@ -26,6 +26,7 @@ void MetagameArmsRaceRequestor::ExecuteOnTick() {
     if (begun > lastEvent) {
         lastEvent = begun;
         caches.inbox->ForceDirty();  // fetches the rewards of the last event that the player didn't claim
+        caches.armsRace->AddUnclaimedPoints();
     }
     if (race.IsConfigUpdated() && !race.IsOuterEventInvalidated()) return;
     if (AppDateTime::UtcNow() < nextFetch) return;
@@ -73,11 +74,12 @@ void MetagameArmsRaceRequestor::ClaimMilestone(const std::string& outerEventUniq
     auto claimed = [=, this](const protos::ClaimArmsRaceMilestoneResponse& reply) {
         Reward reward = Reward::BuildReward(reply.rewards());
         for (auto& box : reply.lootbox_reward()) reward.MergeReward(Reward::BuildReward(box.rewards()));
-        caches.armsRace->SetMilestoneClaimed(innerEventUniqueId, milestoneScore);
+        // If the event has ended since the claim, AddUnclaimedPoints may have counted the points already.
+        const bool isNew = caches.armsRace->SetMilestoneClaimed(innerEventUniqueId, milestoneScore);
         // Points for the race are no items: they count for its score.
         std::erase_if(reward.consumables, [&](const RewardConsumable& item) {
             if (item.itemId != ArmsRaceReward::milestoneScoreType) return false;
-            caches.armsRace->AddOuterEventScoreInCache(item.amount);
+            if (isNew) caches.armsRace->AddOuterEventScoreInCache(item.amount);
             return true;
         });
         rewardApplier.ApplyReward(reward, "armsRace Milestone Claim");

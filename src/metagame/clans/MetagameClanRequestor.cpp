@@ -6,6 +6,7 @@
 #include "data/economy/PurchasableData.h"
 #include "data/social/ClanData.h"
 #include "engine/base/Text.h"
+#include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
@@ -56,6 +57,7 @@ void MetagameClanRequestor::EnterClan(const protos::Clan& clan) {
     if (clan.id() != caches.player->ClanId()) {
         caches.clanWars->ForgetWars();
         caches.inbox->ForceDirty();  // fetches the letter that welcomes the player
+        RenewTag();
     }
     caches.player->UpdateClanId(clan.id());
     caches.clan->UpdateCache(clan);
@@ -69,13 +71,21 @@ void MetagameClanRequestor::ForgetClan() {
     caches.inbox->ForceDirty();
 }
 
+void MetagameClanRequestor::RenewTag() {
+    caches.leaderboards->InvalidateAll();
+    caches.arena->Invalidate();
+}
+
 void MetagameClanRequestor::HandleClanStatus(const protos::Clan& clan) {
     if (!leftClanId.empty() && clan.id() == leftClanId) return;
     const bool isListed = std::ranges::any_of(
         clan.members(), [&](auto& member) { return member.player_id() == caches.player->PlayerId(); });
     if (clan.has_clan() && isListed) return EnterClan(clan);
     const bool isAboutOwn = clan.id().empty() || clan.id() == caches.clan->ClanId();
-    if (caches.clan->HasClan() && isAboutOwn) ForgetClan();
+    if (caches.clan->HasClan() && isAboutOwn) {
+        ForgetClan();
+        RenewTag();
+    }
 }
 
 void MetagameClanRequestor::CreateClan(const ClanDescription& clan, const std::string& tag, OnSuccess<> success,
@@ -103,7 +113,6 @@ void MetagameClanRequestor::CreateClan(const ClanDescription& clan, const std::s
             caches.player->AddSoftCurrency(-value, "clanCreation");
         }
         EnterClan(reply.clan());
-        caches.leaderboards->InvalidateLeaderboard(LeaderboardType::Clans);
         success();
     };
     auto args = DescribeClan<protos::CreateClanArgs>(clan);
@@ -158,9 +167,11 @@ void MetagameClanRequestor::GetClanSuggestions(OnSuccess<Clans> success, OnFailu
 void MetagameClanRequestor::JoinClan(const std::string& clanId, const std::string& message,
                                      OnSuccess<protos::JoinClanResponse> success, OnFailure failure) {
     auto answered = [=, this](const protos::JoinClanResponse& reply) {
-        if (reply.clan().has_clan()) {  // otherwise the player waits for a leader's approval
+        if (reply.clan().has_clan()) {
             EnterClan(reply.clan());
-            caches.leaderboards->InvalidateLeaderboard(LeaderboardType::Clans);
+        } else {
+            // The player waits for a leader's approval. Simulated leaders decide when the letters are fetched.
+            caches.inbox->ForceDirty();
         }
         success(reply);
     };
@@ -179,7 +190,7 @@ void MetagameClanRequestor::LeaveClan(OnSuccess<> success, OnFailure failure) {
     ForgetClan();
     auto left = [=, this] {
         leftClanId.clear();
-        caches.leaderboards->InvalidateLeaderboard(LeaderboardType::Clans);
+        RenewTag();
         success();
     };
     Request("metagame.clanHandler.leaveClan", nullptr, left, std::move(failure));

@@ -63,6 +63,8 @@ public:
 private:
     void EnterClan(const protos::Clan& clan);
     void ForgetClan();
+    /// Marks everything that shows the player's clan tag as outdated. Call it when the server has changed the clan.
+    void RenewTag();
     /// Updates the caches if the player has become a member of the clan, still is one, or is one no longer. A clan
     /// without an id means that the player has none.
     void HandleClanStatus(const protos::Clan& clan);

@@ -5,6 +5,7 @@
 #include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
+#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/rewards/MetagameRewardApplier.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/social/strato_cup.pb.h"
@@ -19,6 +20,9 @@ void MetagameStratoCupRequestor::ExecuteOnTick() {
     MetagameStratoCupCache& cup = *caches.stratoCup;
     if (!client.IsConnected()) return;
     if (cup.IsStratoCupAvailable() || cup.IsStratoCupStarting()) cup.UpdateState();
+    // The server sends prizes that weren't claimed in time to the inbox.
+    const bool wasAvailable = std::exchange(isAvailable, cup.IsStratoCupAvailable());
+    if (wasAvailable && !isAvailable) caches.inbox->ForceDirty();
     if (cup.IsStratoCupAvailable() && cup.IsInvalidated()) GetPlayerPerformance();
 }
 

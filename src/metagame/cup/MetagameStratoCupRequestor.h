@@ -24,6 +24,8 @@ public:
 
 private:
     FetchPace pace;
+    /// Whether the cup was available at the last tick.
+    bool isAvailable = false;
     SharedAnswers<protos::ClaimRewardsResponse> claims;
 };
 

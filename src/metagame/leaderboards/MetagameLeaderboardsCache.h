@@ -31,7 +31,7 @@ public:
     bool IsCacheInvalidated(LeaderboardType type) const;
     /// Marks a leaderboard as outdated. Its entries stay until the next fetch.
     void InvalidateLeaderboard(LeaderboardType type);
-    /// Marks all leaderboards as outdated. Call it when the player's name or flag has changed, because every
+    /// Marks all leaderboards as outdated. Call it when the player's name, flag or clan has changed, because every
     /// leaderboard shows them.
     void InvalidateAll();
 

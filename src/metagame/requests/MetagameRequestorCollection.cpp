@@ -134,6 +134,15 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
             }
             store->GetStoreContent(true);
         });
+    // The server has chosen the rewards of calendars and battle passes for the former tier.
+    tierChanges = caches.player->AddCacheObserverCallback(
+        [this, tier = 0](const MetagamePlayerCache& now) mutable {
+            const int before = std::exchange(tier, now.Tier());
+            if (before == 0 || before == tier) return;  // the first tier comes with the login
+            dailyLoginReward->GetActiveTracks();
+            battlePass->RefreshBattlePasses(true);
+        },
+        true);
     authentication->createArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgCreate>(*this));
     authentication->authenticateArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgAuthenticate>(*this));
     authentication->createHooks.Add(Hook::To<&MetagameCacheCollection::HookPlayerCreated>(caches));

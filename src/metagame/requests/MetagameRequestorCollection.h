@@ -118,7 +118,7 @@ private:
     protos::CreateAccountArgs HookArgCreate();
     protos::AuthenticateArgs HookArgAuthenticate(const Harrowen::Authentication::Player& player);
 
-    Engine::Subscription pendingPurchases;
+    Engine::Subscription pendingPurchases, tierChanges;
 };
 
 }  // namespace Stratolance

@@ -119,8 +119,18 @@ TEST_F(MetagameArmsRaceTest, MilestonesAddPointsForTheWholeRace) {
 }
 
 TEST_F(MetagameArmsRaceTest, UnclaimedRewardsAreFetchedWhenTheNextEventBegins) {
+    protos::InnerEventInfo& last = *reply.mutable_outer_events(1)->mutable_inner_event_infos(0);
+    Protocol::Set(*last.mutable_milestones_claim_status(), int64_t(100), false);
+    protos::RewardConfig& points = *reply.mutable_arms_race_config()
+                                        ->mutable_arms_race_outer_events(0)
+                                        ->mutable_arms_race_inner_events(0)
+                                        ->mutable_milestone_rewards(0)
+                                        ->add_rewards();
+    points.set_type("milestoneScore");
+    points.set_amount(50);
     protos::InnerEventInfo& next = *reply.mutable_outer_events(1)->add_inner_event_infos();
     next = reply.outer_events(1).inner_event_infos(0);
+    next.set_inner_event_unique_id("next");
     next.set_inner_event_start_date(Now + 500);
     next.set_inner_event_end_date(Now + 1000);
     Fetch();
@@ -128,9 +138,19 @@ TEST_F(MetagameArmsRaceTest, UnclaimedRewardsAreFetchedWhenTheNextEventBegins) {
     SetTime(Now + 400);
     RunFrame();
     EXPECT_THAT(client.Routes(), IsEmpty());
+    const std::string outerId = race.CurrentOuterEventInfo()->outerEventUniqueId;
+    requestors.armsRace->ClaimMilestone(outerId, race.GetActiveInnerEventInfo()->innerEventUniqueId, 100);
     SetTime(Now + 501);
     RunFrame();
     EXPECT_TRUE(caches.inbox->Dirty());
+    EXPECT_EQ(race.CurrentOuterEventInfo()->score, 50);
+    EXPECT_THAT(race.CurrentOuterEventInfo()->milestoneStatus, ElementsAre(std::pair(40, false)));
+
+    protos::ClaimArmsRaceMilestoneResponse late;
+    Protocol::Set(*late.mutable_rewards()->mutable_consumables(), std::string("milestoneScore"), 50);
+    client.Answer(late);
+    EXPECT_EQ(race.CurrentOuterEventInfo()->score, 50) << "the points count only once";
+    EXPECT_FALSE(race.GetActiveInnerEventInfo()->milestonesClaimStatus.at(100)) << "belongs to the next event";
 }
 
 TEST_F(MetagameArmsRaceTest, RequestsTheRaceOnceAMinuteIfThereIsNone) {

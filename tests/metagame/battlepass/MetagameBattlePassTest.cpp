@@ -65,6 +65,15 @@ TEST_F(MetagameBattlePassTest, IsNotFetchedWhileItIsDisabled) {
     EXPECT_THAT(client.Routes(), testing::IsEmpty());
 }
 
+TEST_F(MetagameBattlePassTest, IsFetchedAgainWhenThePlayerReachesAnotherTier) {
+    caches.player->UpdateTier(1);
+    RunFrame();
+    EXPECT_THAT(client.Routes(), testing::IsEmpty()) << "the first tier comes with the login";
+    caches.player->UpdateTier(2);
+    RunFrame();
+    EXPECT_THAT(client.Routes(), ElementsAre("metagame.battlePassHandler.getActiveBattlePasses"));
+}
+
 TEST_F(MetagameBattlePassTest, IsFetchedAgainOnceItHasEnded) {
     const auto passUntil = [](int64_t end) {
         protos::GetActiveBattlePassesResponse reply;

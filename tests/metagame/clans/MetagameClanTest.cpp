@@ -3,12 +3,16 @@
 #include "metagame/Support.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clans/MetagameClanRequestor.h"
+#include "metagame/inbox/MetagameInboxCache.h"
+#include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/base.pb.h"
+#include "protocol/economy/inbox.pb.h"
 #include "protocol/social/create_clan.pb.h"
 #include "protocol/social/get_clan.pb.h"
 #include "protocol/social/join_clan.pb.h"
+#include "protocol/social/leaderboard.pb.h"
 #include "protocol/social/promote_clan_member.pb.h"
 #include "protocol/social/update_clan.pb.h"
 
@@ -77,6 +81,20 @@ TEST_F(MetagameClanTest, FollowsThePlayerIntoAndOutOfAClan) {
     EXPECT_FALSE(player.HasClan());
 }
 
+TEST_F(MetagameClanTest, ANewClanTagMakesTheLeaderboardsOutdated) {
+    const auto isOutdatedAfter = [this](const std::function<void()>& change) {
+        caches.leaderboards->UpdateCache(LeaderboardType::Global, protos::PlayerLeaderboard());
+        change();
+        return caches.leaderboards->IsCacheInvalidated(LeaderboardType::Global);
+    };
+    EXPECT_TRUE(isOutdatedAfter([&] { PushStatus(MakeClan("c1", {"p1"})); }));
+    EXPECT_FALSE(isOutdatedAfter([&] { PushStatus(MakeClan("c1", {"p1", "p2"})); })) << "the tag is the same";
+    EXPECT_TRUE(isOutdatedAfter([&] { PushStatus(MakeClan("c1", {"p2"})); }));
+    PushStatus(MakeClan("c2", {"p1"}));
+    EXPECT_FALSE(isOutdatedAfter([&] { requestors.clan->LeaveClan(); })) << "the server doesn't know it yet";
+    EXPECT_TRUE(isOutdatedAfter([&] { Answer(protos::Response()); }));
+}
+
 TEST_F(MetagameClanTest, LearnsWhatHappenedWhileTheConnectionWasLost) {
     const auto look = [&](const char* id, const protos::Clan& found) {
         protos::GetClanResponse page;
@@ -99,10 +117,12 @@ TEST_F(MetagameClanTest, LearnsWhatHappenedWhileTheConnectionWasLost) {
 TEST_F(MetagameClanTest, ApplicantsMayHaveToWaitForApproval) {
     protos::JoinClanResponse reply;
     *reply.mutable_clan() = MakeClan("c1", {});
+    caches.inbox->UpdateCache(protos::GetPlayerInboxResponse());
     requestors.clan->JoinClan("c1", "Hello", [this](auto& answer) { successes += !answer.approved(); });
     Answer(reply);
     EXPECT_EQ(successes, 1);
     EXPECT_FALSE(player.HasClan());
+    EXPECT_TRUE(caches.inbox->Dirty()) << "the next hangar asks for the answer";
 }
 
 TEST_F(MetagameClanTest, ShowsChangesOfRolesUntilTheServerRefusesThem) {

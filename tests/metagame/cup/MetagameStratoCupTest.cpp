@@ -2,8 +2,10 @@
 #include "metagame/Support.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/cup/MetagameStratoCupRequestor.h"
+#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/account_match/authenticate.pb.h"
+#include "protocol/economy/inbox.pb.h"
 #include "protocol/social/strato_cup.pb.h"
 
 using namespace Stratolance;
@@ -81,10 +83,14 @@ TEST_F(MetagameStratoCupTest, RunsFromItsAnnouncementToItsReward) {
     EXPECT_EQ(caches.player->SoftCurrency(), before + 120);
     EXPECT_TRUE(cup.ClaimedRewards());
 
+    caches.inbox->UpdateCache(protos::GetPlayerInboxResponse());
+    RunFrame();
+    EXPECT_FALSE(caches.inbox->Dirty());
     SetTime(Now + 300 + 7200 + 3601);
-    cup.UpdateState();
+    RunFrame();
     EXPECT_EQ(cup.State(), StratoCupState::None);
     EXPECT_FALSE(cup.IsStratoCupAvailable());
+    EXPECT_TRUE(caches.inbox->Dirty()) << "unclaimed prizes arrive there";
 }
 
 TEST_F(MetagameStratoCupTest, OnNewServersTheCupStartsRelativeToTheirOpening) {

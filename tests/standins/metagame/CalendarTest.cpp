@@ -314,6 +314,26 @@ TEST_F(CalendarTest, UnclaimedArmsRaceMilestonesBringTheirPointsToo) {
     EXPECT_EQ(Inbox().soft(), 3 * 300 + 1000) << "90 points reach the week's first milestone";
 }
 
+TEST_F(CalendarTest, UnclaimedPointsCountForTheWeekBeforeTheirLettersAreFetched) {
+    const auto events = client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
+    const protos::OuterEventInfo& week = events.outer_events(0);
+    constexpr int64_t EventLength = Day / 3;
+    const int today = int((now - week.outer_event_start_date()) / EventLength);
+    Change([&](Request&, Account& player) {
+        for (int i = 0; i < 2; ++i) player.record.mutable_arms_race()->mutable_events(today + i)->set_score(120);
+    });
+    now += EventLength;
+    protos::ClaimArmsRaceMilestoneArgs claim;
+    claim.set_outer_event_unique_id(week.outer_event_unique_id());
+    claim.set_milestone_score(50);
+    const auto won = client.Ask<protos::ClaimArmsRaceMilestoneResponse>("armsRaceHandler.claimMilestone", claim);
+    EXPECT_EQ(won.rewards().soft(), 1000);
+    now += EventLength;
+    const auto board = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getArmsRacePlayerLeaderboard",
+                                                             protos::GetArmsRaceLeaderboardArgs());
+    EXPECT_EQ(board.player().score(), 2 * (10 + 20 + 40));
+}
+
 TEST_F(CalendarTest, AFullTankStaysFullWhenItGrows) {
     const auto charges = [&] { return client.LogIn().player_energy().charges(); };
     EXPECT_EQ(charges(), 10);

@@ -142,7 +142,8 @@ localserver::ArmsRaceRecord& RaceOf(Request& request, Account& player, const Rac
 }
 
 /// Sends unclaimed rewards of earlier inner events to the inbox, because the game shows the milestones of the current
-/// one only.
+/// one only. Their points count for the week from the moment when the event ends, so call this before you use the
+/// week's score.
 void SettleInnerEvents(Request& request, Account& player, const RaceWeek& week) {
     protos::Rewards rewards;
     AddUnclaimedOfEvents(request, player, week, RaceOf(request, player, week), week.event, rewards);
@@ -205,6 +206,7 @@ protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
     while (event < EventsOfWeek && week.InnerId(event) != args.inner_event_unique_id()) ++event;
     const bool isOuter = args.inner_event_unique_id().empty();
     if (!isOuter && event == EventsOfWeek) throw Refusal(Codes::BadRequest, "There is no such inner event");
+    if (isOuter) SettleInnerEvents(request, player, week);
     auto& claimed = isOuter ? *race.mutable_claimed() : *race.mutable_events(event)->mutable_claimed();
     const auto& milestones =
         isOuter ? week.outer->outer_event_milestone_rewards() : week.Inner(event).milestone_rewards();
@@ -244,6 +246,7 @@ protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
 protos::PlayerLeaderboard GetRaceLeaderboard(Request& request, const protos::GetArmsRaceLeaderboardArgs&) {
     const RaceWeek week(request, request.Player());
     if (week.outer) {
+        SettleInnerEvents(request, request.Player(), week);
         LetNeighboursRace(request, week);
         Boards::AddScore(request, week.board, request.Player().Id(), 0);
     }

@@ -309,7 +309,7 @@ bool HangarViewController::HasLeaderboard() const {
 void HangarViewController::FetchNews() {
     using enum LeaderboardType;
     const MetagameLeaderboardsCache& boards = *caches.leaderboards;
-    for (auto type : {Global, Regional, League, Clans, Power}) {
+    for (auto type : {Global, Regional, League, Clans, Power, StratoCup}) {
         const bool isCached = type == Clans ? bool(boards.GetClanLeaderboard()) : bool(boards.GetLeaderboard(type));
         if (!isCached) requestors->leaderboard->GetLeaderboard(type);
     }

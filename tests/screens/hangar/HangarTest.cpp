@@ -231,6 +231,18 @@ TEST_F(HangarTest, AsksForACupThatIsAnnouncedWhileItIsOpen) {
     EXPECT_EQ(asked(600), 0) << "the hangar is closed";
 }
 
+TEST_F(HangarTest, FetchesTheLeaderboardOfACupThatHasBegunInTheMeantime) {
+    caches.player->UpdatePlayerXP(100'000);
+    protos::GetPlayerPerfomanceResponse cup;
+    cup.set_strato_cup_unique_id("cup");
+    now += 11 * 3600;
+    caches.stratoCup->UpdateCache(cup);
+    ASSERT_EQ(caches.stratoCup->State(), StratoCupState::Ongoing);
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(60);
+    EXPECT_THAT(client.Routes(), testing::Contains(HasSubstr("getStratoCupPlayerLeaderboard")));
+}
+
 /// The player may have bought an aircraft in the shop, which has joined the squad.
 TEST_F(HangarTest, FetchesTheArenaAgainWhenThePlayerEntersIt) {
     protos::GetArenaAnswer arena;

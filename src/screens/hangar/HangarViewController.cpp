@@ -241,8 +241,11 @@ void HangarViewController::SubscribeToEvents() {
     subscriptions += caches.arena->AddCacheObserverCallback([this](const MetagameArenaCache& arena) {
         view->arenaWidgetView->EnableWidget(arena.ArenaInfo() && arena.ArenaInfo()->enabled);
     });
-    subscriptions += view->arenaWidgetView->OnArenaWidgetButtonClick.Subscribe(
-        [this] { wireframe.PresentViewController(factory.CreateArenaViewController()); });
+    subscriptions += view->arenaWidgetView->OnArenaWidgetButtonClick.Subscribe([this] {
+        // The squad may have changed since the hangar opened, for example because the player has bought an aircraft.
+        requestors->arena->GetArena();
+        wireframe.PresentViewController(factory.CreateArenaViewController());
+    });
     subscriptions += caches.armsRace->AddCacheObserverCallback([this](const auto&) { ShowArmsRace(); });
     subscriptions += caches.leaderboards->AddCacheObserverCallback([this](const auto&) { ShowArmsRace(); }, true);
     subscriptions += view->armsRaceWidgetView->OnArmsRaceWidgetButtonClick.Subscribe(
@@ -306,7 +309,7 @@ bool HangarViewController::HasLeaderboard() const {
 void HangarViewController::FetchNews() {
     using enum LeaderboardType;
     const MetagameLeaderboardsCache& boards = *caches.leaderboards;
-    for (auto type : {Global, Regional, League, Clans, Power}) {
+    for (auto type : {Global, Regional, League, Clans, Power, StratoCup}) {
         const bool isCached = type == Clans ? bool(boards.GetClanLeaderboard()) : bool(boards.GetLeaderboard(type));
         if (!isCached) requestors->leaderboard->GetLeaderboard(type);
     }

@@ -42,6 +42,8 @@ void FuelDetailsViewController::SetupView() {
     }
     const float charge = 1.0f / float(std::max(1, energy.MaxChargesRaw()));
     view->playerRefillTankView->SetGlowFillRatio(1);
+    // The glow ends before the extra slots of club members, which a refill fills, too.
+    view->playerRefillTankView->SetFillRatio(float(energy.MaxCharges()) * charge);
     view->playerTankView->SetFillRatio(float(energy.Charges()) * charge);
     // The next charge to arrive blinks.
     view->playerTankView->SetBlinkingFillRatio(float(energy.Charges() + 1) * charge);

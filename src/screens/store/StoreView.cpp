@@ -107,11 +107,26 @@ void StoreView::AddGroup(const StoreSectionContent& section) {
 
 void StoreView::Refresh() {
     sinceRefresh = 0;
-    for (auto& group : groups) group->Refresh();
+    for (auto& group : groups) {
+        group->Refresh();
+        // The gift comes only with the first purchase, so the shop must not promise it again.
+        const bool isGift = group->CellType() == StoreCellType::Welcome && group->Owner().ActiveSelf();
+        if (isGift && !group->Section().offerings[0].content().available) Hide(*group);
+    }
     for (auto& shown : cells) {
         StoreCellContent content = shown->offering.content();
         if (content != shown->cell->Content()) shown->cell->Setup(content);
     }
+}
+
+void StoreView::Hide(StoreCellGroup& group) {
+    Engine::RectTransform& content = *scrollRect->Content();
+    const auto width = [&] { return Engine::LayOutNow(content.Owner()), content.Width(); };
+    const float before = width();
+    group.Owner().SetActive(false);
+    const float gone = before - width();
+    const Engine::Vector2 movement{Engine::ReadsFromRight(GetWorld()) ? -gone : gone, 0};
+    content.SetAnchoredPosition(content.AnchoredPosition() + movement);
 }
 
 void StoreView::OnFrame() {

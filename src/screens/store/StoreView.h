@@ -60,6 +60,8 @@ public:
 
 private:
     void AddGroup(const StoreSectionContent& section);
+    /// Hides a section. The following ones stay where the player sees them.
+    void Hide(StoreCellGroup& group);
     void ScrollTo(StoreCellType type);
 
     Engine::Ref<ScrollViewSelection> scrollRect;

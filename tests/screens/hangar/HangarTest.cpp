@@ -8,6 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/InputScript.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
@@ -22,11 +23,13 @@
 #include "protocol/account_match/feature_toggles.pb.h"
 #include "protocol/economy/battle_pass.pb.h"
 #include "protocol/platform/store/get_store_content_response.pb.h"
+#include "protocol/social/arena.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "protocol/social/strato_cup.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/arena/ArenaViewController.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/hangar/OfferButtonCellView.h"
@@ -228,6 +231,41 @@ TEST_F(HangarTest, AsksForACupThatIsAnnouncedWhileItIsOpen) {
     caches.stratoCup->UpdateCache(protos::GetPlayerPerfomanceResponse());
     wireframe.PresentViewController(factory.CreateStoreViewController());
     EXPECT_EQ(asked(600), 0) << "the hangar is closed";
+}
+
+TEST_F(HangarTest, FetchesTheLeaderboardOfACupThatHasBegunInTheMeantime) {
+    caches.player->UpdatePlayerXP(100'000);
+    protos::GetPlayerPerfomanceResponse cup;
+    cup.set_strato_cup_unique_id("cup");
+    now += 11 * 3600;
+    caches.stratoCup->UpdateCache(cup);
+    ASSERT_EQ(caches.stratoCup->State(), StratoCupState::Ongoing);
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(60);
+    EXPECT_THAT(client.Routes(), testing::Contains(HasSubstr("getStratoCupPlayerLeaderboard")));
+}
+
+/// The player may have bought an aircraft in the shop, which has joined the squad.
+TEST_F(HangarTest, FetchesTheArenaAgainWhenThePlayerEntersIt) {
+    protos::GetArenaAnswer arena;
+    arena.set_enabled(true);
+    arena.set_season_end_date(now + 86400);
+    arena.set_client_cache_ttl_in_seconds(30);
+    caches.arena->UpdateCache(ArenaInfo(arena));
+    const auto isFetched = [&] {
+        for (; !client.requests.empty(); Run(1)) {
+            if (client.Routes().front() == "metagame.arenaHandler.getArena") return true;
+            client.Answer(protos::Response());
+        }
+        return false;
+    };
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(60);
+    EXPECT_FALSE(isFetched()) << "it is still up to date";
+    now += 60;
+    Click(*world.FindFirst<HangarView>(), "arenaWidgetButton");
+    EXPECT_TRUE(world.FindFirst<ArenaView>());
+    EXPECT_TRUE(isFetched());
 }
 
 TEST_F(HangarTest, AsksOnceForNewOffersWhenOneEndsWhileItIsOpen) {

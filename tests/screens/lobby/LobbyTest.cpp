@@ -18,6 +18,7 @@
 #include "screens/ScreenTest.h"
 #include "screens/lobby/BattleViewController.h"
 #include "screens/lobby/FuelConfirmationViewController.h"
+#include "screens/lobby/FuelDetailsViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/match/GameplayInitializer.h"
@@ -411,6 +412,20 @@ TEST_F(LobbyTest, OffersFuelToPlayersWithoutAnyAndThenStartsTheMatch) {
     Run(40);
     EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.matchmakingHandler.findMatch"));
     EXPECT_FALSE(world.FindFirst<FuelConfirmationView>());
+}
+
+TEST_F(LobbyTest, ShowsClubMembersThatARefillAlsoFillsTheirExtraSlots) {
+    caches.player->AddDivAduzPassTime(86400);
+    wireframe.CurrentViewController()->PresentViewController(factory.CreateFuelDetailsViewController());
+    Run(40);
+    const auto fillOf = [](const FuelTankView& tank) {
+        const auto parts = tank.Owner().GetAllInChildren<Engine::Image>();
+        const auto isExtra = [](auto* part) { return part->Owner().Name() == "divAduzExtraSlotsFillImage"; };
+        return (*std::ranges::find_if(parts, isExtra))->FillAmount();
+    };
+    const FuelDetailsView& popup = *world.FindFirst<FuelDetailsView>();
+    EXPECT_EQ(fillOf(*popup.playerTankView), 0);
+    EXPECT_NEAR(fillOf(*popup.playerRefillTankView), 1, 0.001f);
 }
 
 TEST_F(LobbyTest, LeadsToTheShopIfThePlayerCannotPayForFuel) {

@@ -65,6 +65,18 @@ TEST_F(ShopTest, SellsForMoneyWhatTheCardShows) {
     EXPECT_TRUE(Shop().IsPresentingViewController()) << "its contents can still be read";
 }
 
+TEST_F(ShopTest, NoLongerPromisesTheWelcomeGiftAfterTheFirstPurchase) {
+    const auto isPromised = [&] { return Cell("FirstPurchaseBonusOffer").Owner().ActiveInHierarchy(); };
+    const auto place = [&] { return Engine::RectTransform::Of(Cell("hard.pack.1").Owner()).WorldCorners()[0].x; };
+    view->SnapTo(StoreCellType::HardCurrency);
+    Run(50);
+    const float before = place();
+    EXPECT_TRUE(isPromised());
+    Buy("hard.pack.1", true);
+    EXPECT_FALSE(isPromised());
+    EXPECT_NEAR(place(), before, 1) << "the player still sees the card";
+}
+
 TEST_F(ShopTest, OnlyTheButtonOfACardBuys) {
     using Harrowen::Store::Fakes::IAPPopup;
     const auto click = [this](const Engine::Component& widget) {

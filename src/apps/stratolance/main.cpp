@@ -165,7 +165,7 @@ std::unique_ptr<WindowInput> OpenWindow(World& world, const Arguments& arguments
 }
 
 /// Sets where the interface gets its pictures, videos and texts from.
-void SetSources(const World& world) {
+void SetPictureAndTextSources(const World& world) {
     SetSpriteSource([kept = KeptPictures(), folder = world.Options().content / "pictures"](std::string_view name,
                                                                                            int height) {
         if (auto flag = FlagPicture(name, height)) return DrawnSprite{std::move(*flag)};
@@ -238,7 +238,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
     } else if (!arguments.headless) {
         input = OpenWindow(world, arguments, session);
     }
-    SetSources(world);
+    SetPictureAndTextSources(world);
     if (arguments.profile) {
         AddForAllScenes<Stratolance::TessalDebugStreamer, Stratolance::TessalProfilingStreamer>(world, "Profiler");
     }

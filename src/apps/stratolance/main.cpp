@@ -128,6 +128,65 @@ WindowOptions GameWindow(const World& world, int width, int height) {
     return {"Stratolance", width, height, std::move(picture).value_or(Picture())};
 }
 
+/// Passes the window's events to the input of its world.
+class WindowInput {
+public:
+    WindowInput(World& world, DisplayWindow& window)
+        : hardware(world),
+          events(window.OnEvent.Subscribe([this](const SDL_Event& event) { hardware.Handle(event); })) {}
+
+private:
+    HardwareInput hardware;
+    Subscription events;
+};
+
+/// Creates an entity with these components that stays when the scene changes.
+template <class... Components>
+void AddForAllScenes(World& world, const char* name) {
+    Entity& entity = Entity::Create(name);
+    (entity.Add<Components>(), ...);
+    world.GetScenes().Keep(entity);
+}
+
+/// Opens the game's window, or uses that of the previous run, and turns on the sound. The result has to live until the
+/// end of the run.
+std::unique_ptr<WindowInput> OpenWindow(World& world, const Arguments& arguments, Session& session) {
+    WindowOptions options = GameWindow(world, arguments.width, arguments.height);
+    options.vsync = true;
+    options.unseen = arguments.frames > 0 || !arguments.map.empty();
+    options.adaptsToScreen = !arguments.hasSize && !options.unseen;
+    options.window = session.window;
+    DisplayWindow& window = DisplayWindow::Open(world, options);
+    auto input = std::make_unique<WindowInput>(world, window);
+    session.window = window.Native();
+    Audio::Of(world).OpenDevice(options.title);
+    AddForAllScenes<Stratolance::FullScreen>(world, "Display");
+    return input;
+}
+
+/// Sets where the interface gets its pictures, videos and texts from.
+void SetPictureAndTextSources(const World& world) {
+    SetSpriteSource([kept = KeptPictures(), folder = world.Options().content / "pictures"](std::string_view name,
+                                                                                           int height) {
+        if (auto flag = FlagPicture(name, height)) return DrawnSprite{std::move(*flag)};
+        if (auto picture = Engine::ReadShippedPicture(folder, name, height)) return DrawnSprite{std::move(*picture)};
+        return DrawnSprite{kept.Get(Format("{0} {1}", name, height), [&] { return Art::DrawPicture(name, height); })};
+    });
+    SetVideoOpener(OpenFilm);
+    SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
+    Dravo::LocalizationManager::OnTextsChanged().Add(ReadTextsAgain);
+}
+
+/// Shows a single view with sample texts.
+void ShowView(World& world, const std::string& name) {
+    AddForAllScenes<Dravo::LocalizationManager>(world, "Texts");
+    Stratolance::LocalizationWrapper::Initialize({});
+    ShowSampleTexts(world);
+    Entity& view = MakeView(name).Owner();
+    world.GetScenes().Keep(view);
+    view.SetActive(true);
+}
+
 /// Set by signals: the player has pressed Ctrl+C or closed the terminal, or their desktop session ends.
 volatile std::sig_atomic_t mustEnd = false;
 
@@ -172,59 +231,21 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
     if (startsGame && !arguments.headless) Stratolance::AppDelegate::MakeStartAhead();
     Dravo::AnalyticsImpl::InitializeOnLoad();
     if (events) Dravo::AnalyticsImpl::Instance()->AddLogger(*events);
-    std::unique_ptr<HardwareInput> hardware;
-    Subscription windowEvents;
+    std::unique_ptr<WindowInput> input;
     if (!arguments.screenshot.empty()) {
         GraphicsDevice::OpenOffscreen(world, arguments.width, arguments.height);
         DrawOnlyTheEnd(world, arguments.frames - session.frames);
     } else if (!arguments.headless) {
-        WindowOptions options = GameWindow(world, arguments.width, arguments.height);
-        options.vsync = true;
-        options.unseen = arguments.frames > 0 || !arguments.map.empty();
-        options.adaptsToScreen = !arguments.hasSize && !options.unseen;
-        options.window = session.window;
-        DisplayWindow& window = DisplayWindow::Open(world, options);
-        hardware = std::make_unique<HardwareInput>(world);
-        session.window = window.Native();
-        windowEvents = window.OnEvent.Subscribe([&](const SDL_Event& event) { hardware->Handle(event); });
-        Audio::Of(world).OpenDevice(options.title);
-        Entity& display = Entity::Create("Display");
-        display.Add<Stratolance::FullScreen>();
-        world.GetScenes().Keep(display);
+        input = OpenWindow(world, arguments, session);
     }
-
-    SetSpriteSource([kept = KeptPictures(), folder = world.Options().content / "pictures"](std::string_view name,
-                                                                                           int height) {
-        if (auto flag = FlagPicture(name, height)) return DrawnSprite{std::move(*flag)};
-        if (auto picture = Engine::ReadShippedPicture(folder, name, height)) return DrawnSprite{std::move(*picture)};
-        return DrawnSprite{kept.Get(Format("{0} {1}", name, height), [&] { return Art::DrawPicture(name, height); })};
-    });
-    SetVideoOpener(OpenFilm);
-    SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
-    Dravo::LocalizationManager::OnTextsChanged().Add(ReadTextsAgain);
+    SetPictureAndTextSources(world);
     if (arguments.profile) {
-        Entity& profiler = Entity::Create("Profiler");
-        profiler.Add<Stratolance::TessalDebugStreamer>();
-        profiler.Add<Stratolance::TessalProfilingStreamer>();
-        world.GetScenes().Keep(profiler);
+        AddForAllScenes<Stratolance::TessalDebugStreamer, Stratolance::TessalProfilingStreamer>(world, "Profiler");
     }
-    if (arguments.profile || arguments.testers) {
-        Entity& debugKey = Entity::Create("DebugKey");
-        debugKey.Add<Stratolance::DebugConsoleKey>();
-        world.GetScenes().Keep(debugKey);
-    }
+    if (arguments.profile || arguments.testers) AddForAllScenes<Stratolance::DebugConsoleKey>(world, "DebugKey");
     if (record.isFirstRun) Harrowen::Platform::GameMetrics::TrackFirstScene();
+    if (!arguments.view.empty()) ShowView(world, arguments.view);
     Task<> loading;
-    if (!arguments.view.empty()) {
-        Entity& texts = Entity::Create("Texts");
-        texts.Add<Dravo::LocalizationManager>();
-        world.GetScenes().Keep(texts);
-        Stratolance::LocalizationWrapper::Initialize({});
-        ShowSampleTexts(world);
-        Entity& view = MakeView(arguments.view).Owner();
-        world.GetScenes().Keep(view);
-        view.SetActive(true);
-    }
     if (!arguments.scene.empty()) {
         loading = LoadScene(world, arguments.scene);
     } else if (arguments.view.empty()) {
@@ -250,8 +271,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
 /// dialogs lack the letters of most languages.
 void TellPlayer(World& world, const std::string& text) {
     DisplayWindow& window = DisplayWindow::Open(world, GameWindow(world, 960, 540));
-    HardwareInput hardware(world);
-    const Subscription events = window.OnEvent.Subscribe([&](const SDL_Event& event) { hardware.Handle(event); });
+    WindowInput input(world, window);
     SetSpriteSource([](std::string_view name, int height) { return DrawnSprite{Art::DrawPicture(name, height)}; });
     world.Time().SetTargetFrameRate(30);
     const auto close = [&world] { world.Quit(); };

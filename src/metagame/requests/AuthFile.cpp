@@ -82,28 +82,16 @@ static std::string HashOfCertificate() {
     const auto certificate = Engine::ReadFile(file);
     return certificate ? Engine::Hex(Engine::Sha256(*certificate)) : "";
 }
-/// Returns the value of EnvPlayerPrefs::ServerOfLogin for this player and the current server. Empty if the server needs
-/// no certificate.
-static std::string CurrentServerFor(const std::string& playerId) {
-    const std::string hash = HashOfCertificate();
-    return hash.empty() ? "" : playerId + " " + hash;
-}
 /// Returns the key of a preference: the hash of the certificate with which the player last logged in or began anew at
 /// this address.
 static std::string KeyOfLastHash() {
     const ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
     return "certificateAt." + server.quenzaServerURL + ":" + std::to_string(server.quenzaServerPort);
 }
-static void StoreServerFor(const std::string& playerId) {
-    const std::string server = CurrentServerFor(playerId);
-    if (server.empty()) return;
-    EnvPlayerPrefs::ServerOfLogin = server;
-    EnvPlayerPrefs::SetString(KeyOfLastHash(), HashOfCertificate());
-}
 /// Returns whether the player last logged in on a server with another certificate.
 static bool BelongsElsewhere(const std::string& playerId) {
-    const std::string last = EnvPlayerPrefs::ServerOfLogin, current = CurrentServerFor(playerId);
-    return !current.empty() && last != current && last.starts_with(playerId + " ");
+    const std::string last = EnvPlayerPrefs::ServerOfLogin, hash = HashOfCertificate();
+    return !hash.empty() && last.starts_with(playerId + " ") && last != playerId + " " + hash;
 }
 
 /// Returns the file with the copy of the login for the current server. Empty for the built-in server.
@@ -148,9 +136,12 @@ void AuthFile::BeginAnew() {
 }
 
 void AuthFile::KeepForServer(const Harrowen::Authentication::Player& player) {
-    const std::string copy = CopyForServer();
+    const std::string copy = CopyForServer(), hash = HashOfCertificate();
     if (copy.empty()) return;
-    StoreServerFor(player.id);
+    if (!hash.empty()) {
+        EnvPlayerPrefs::ServerOfLogin = player.id + " " + hash;
+        EnvPlayerPrefs::SetString(KeyOfLastHash(), hash);
+    }
     try {
         Harrowen::FilePersistency(copy).Write(player);
     } catch (const std::exception& error) {
@@ -168,15 +159,18 @@ void AuthFile::TakeToServer() {
         KeepForServer(*GetAuthFilePersistency().Read<Harrowen::Authentication::Player>());
     }
 }
+/// Returns the hash by which the player may know the current server if its certificate is new: the last one at this
+/// address or, if the address is new, too, that of the last friend's server. The player may have played elsewhere
+/// since. IsForOtherServer returns true for the login with this hash, so that the player is asked.
+static std::string EarlierHash() {
+    const std::string last = EnvPlayerPrefs::ServerOfLogin;
+    return EnvPlayerPrefs::GetString(KeyOfLastHash(), last.substr(last.rfind(' ') + 1));
+}
 bool AuthFile::RestoreForServer() {
     const std::string file = GetAuthFilePath();
     std::string copy = CopyForServer(), hash = HashOfCertificate();
     if (!hash.empty() && !std::filesystem::exists(copy)) {
-        // The server may have a new certificate, and the player may have played elsewhere since. This finds their login
-        // for the last certificate at this address or, if the address is new, too, for that of the last friend's
-        // server. IsForOtherServer returns true for it, so that the player is asked.
-        const std::string last = EnvPlayerPrefs::ServerOfLogin;
-        hash = EnvPlayerPrefs::GetString(KeyOfLastHash(), last.substr(last.rfind(' ') + 1));
+        hash = EarlierHash();
         copy = file + ".server-" + hash;
     }
     const auto accepted = copy.empty() ? std::nullopt : Engine::ReadFile(copy);

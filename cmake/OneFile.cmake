@@ -1,8 +1,7 @@
 # stratolance_one_file(PROGRAM [LIBRARIES lib…])
 #
-# Links the modules of a program statically, so that it starts faster and the file contains only the code that the program
-# uses. This also saves 100 to 200 kB of memory per library and process, which matters on machines that run hundreds of
-# them. Call it after stratolance_module.
+# Links the modules of a program statically, so that it starts faster. This also saves 100 to 200 kB of memory per
+# library and process, which matters on machines that run hundreds of them. Call it after stratolance_module.
 #   LIBRARIES          all external libraries that the program may load. Linking fails if its modules need another one.
 #                      Without this list, the program loads the libraries of all its modules
 function(stratolance_one_file program)

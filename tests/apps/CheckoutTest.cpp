@@ -101,6 +101,22 @@ TEST(Checkout, IsBuiltAnewAfterAnUpgradeOfLibraries) {
               0);
 }
 
+/// Clang refuses a precompiled header if one of its headers has changed, and Ninja doesn't notice all upgrades.
+TEST(Checkout, PrecompilesHeadersAnewIfOneWasInstalledLater) {
+    EXPECT_EQ(RunInCheckout(R"(
+        for program in game/tools/install-packages programs/{cmake,ninja,setsid}; do replace $program; done
+        mkdir -p game/build/play/CMakeFiles/precompiled.dir
+        header=game/build/play/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch
+        touch $header.sum
+        echo '/usr/include/gone.h /usr/bin/env' >$header.sum.d
+        build() { touch -d "$1" $header && game/tools/build play && ls -m ${header%/*}; }
+        expect '*.pch, *.sum, *.sum.d' build now
+        expect cmake_pch.hxx.pch.sum.d build 1990-01-01
+        expect cmake_pch.hxx.pch.sum.d build 1990-01-01  # the last build was broken off
+    )"),
+              0);
+}
+
 TEST(Checkout, IsBuiltAnewIfItsCompilerIsTooOld) {
     EXPECT_EQ(RunInCheckout(R"(
         for program in game/tools/install-packages programs/{cmake,ninja,setsid}; do replace $program; done

@@ -3,6 +3,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/device/MachineInfo.h"
 #include "platform/HarrowenPlatformBuilder.h"
+#include "platform/core/account/WhenAuthenticated.h"
 #include "platform/core/utilities/FileNames.h"
 #include "platform/more/abtest/ABTest.h"
 #include "platform/more/adjust/Adjust.h"
@@ -158,7 +159,7 @@ bool MakeWallet(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, 
     const auto start = [&wallet = *services.Wallet, options = build.walletOptions] {
         if (wallet.IsInitialized()) {
             wallet.GetWalletBalance(false);  // another player may have logged in
-        } else {
+        } else if (!wallet.IsInitializing()) {
             wallet.Initialize(options);
         }
     };
@@ -166,7 +167,7 @@ bool MakeWallet(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, 
         if (wallet.IsInitialized() || !options.Initialized) return;
         options.Initialized(&wallet, WalletError{WalletErrorType::NotInitialized, error.Message});
     };
-    services.Logins += platform.Account().OnAuthenticated().Subscribe(start);
+    AtEachPlayer(platform.Account(), services.Logins, start);
     services.Logins += platform.Account().OnFailedToAuthenticate().Subscribe(fail);
     if (platform.Account().Status() == AuthenticationStatus::Authenticated) start();
     return true;
@@ -199,9 +200,11 @@ bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, O
         return false;
     }
     const PlatformLogger& logger = platform.Logger();
-    const PlatformIdentification& who = platform.Identification();
+    PlatformIdentification& who = platform.Identification();
     services.Purchases =
         std::make_shared<Purchases>(PurchasesIdentity::Of(who), logger, platform.NetworkClient(), services.Analytics);
+    services.Logins += who.PlayerUpdated.Subscribe(
+        [&purchases = *services.Purchases, &who](const auto&) { purchases.SetPlayer(PurchasesIdentity::Of(who)); });
     services.PlatformEnds.Add([&purchases = *services.Purchases] { purchases.End(); });
     const auto store = std::make_shared<Store::StoreService>(Store::StoreParts{
         .Handler = Store::StoreHandler(platform.NetworkClient()),
@@ -214,11 +217,8 @@ bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, O
             services.Wallet ? StoreOptionsWithWallet(build.storeOptions, *services.Wallet, logger) : build.storeOptions,
         .Cache = {}});
     services.Store = store;
-    const auto start = [&store = *store, &purchases = *services.Purchases, &who] {
-        purchases.SetPlayer(PurchasesIdentity::Of(who));
-        store.InitializeOrUpdate();
-    };
-    services.Logins += platform.Account().OnAuthenticated().Subscribe(start);
+    const auto start = [&store = *store] { store.InitializeOrUpdate(); };
+    AtEachPlayer(platform.Account(), services.Logins, start);
     if (!services.Wallet || platform.Account().Status() == AuthenticationStatus::Authenticated) start();
     return true;
 }

@@ -131,8 +131,11 @@ struct PlatformAccountManager::Recovery {
         logger.LogDebug("Account switching successful, recovery done");
         const bool isLogin = state.ReplaceRunningLogin(linked.Account);
         const Engine::Ref self = &state;
-        state.UpdateCurrentAccount(linked.Account);        // an observer may destroy this object
-        if (isLogin && self) state.authenticated.Raise();  // must come last for the same reason
+        state.UpdateCurrentAccount(linked.Account);  // an observer may destroy this object, or start another login
+        if (isLogin && self && !state.isLoginRunning) {
+            state.status = AuthenticationStatus::Authenticated;
+            state.authenticated.Raise();  // must come last, because an observer may destroy this object
+        }
         co_return std::nullopt;
     }
 

@@ -193,7 +193,6 @@ bool PlatformAccountManager::State::ReplaceRunningLogin(const PlayerAccount& rec
     if (!isLoginRunning) return false;
     BeginLogin();
     account = recoveredAccount;
-    status = AuthenticationStatus::Authenticated;
     EndWaiting();
     return true;
 }

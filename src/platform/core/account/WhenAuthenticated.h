@@ -16,4 +16,16 @@ inline Engine::Task<> WhenAuthenticated(PlatformAccountManager& accounts) {
     co_await login.GetTask();
 }
 
+/// Calls `start` after each login, and when the logged-in player has recovered another account. For services that keep
+/// data of the player.
+inline void AtEachPlayer(PlatformAccountManager& accounts, Engine::Subscriptions& subscriptions,
+                         const std::function<void()>& start) {
+    subscriptions += accounts.OnAuthenticated().Subscribe(start);
+    subscriptions += accounts.OnCurrentPlayerAccountUpdated().Subscribe([&accounts, start](const PlayerAccount&) {
+        if (accounts.Status() == AuthenticationStatus::Authenticated) start();
+    });
+    // An earlier observer of the same event may destroy `accounts`.
+    subscriptions += accounts.OnEnded().Subscribe([&subscriptions] { subscriptions.End(); });
+}
+
 }  // namespace Harrowen::Platform

@@ -66,7 +66,7 @@ ClansCenter::ClansCenter(std::shared_ptr<IAnalytics> analytics, const PlatformNe
       analytics(std::move(analytics)),
       handler(networking, this->gameId),
       firstLogin(WhenAuthenticated(accounts)) {
-    logins = accounts.OnAuthenticated().Subscribe([this] { Synchronize(); });
+    AtEachPlayer(accounts, logins, [this] { Synchronize(); });
     Initialize();
 }
 

@@ -7,8 +7,9 @@
 
 namespace Harrowen::Platform {
 
-/// Finds, creates and changes clans and manages their members. After each login it registers the player with the
-/// service. All failures are ClanErrors. May outlive the platform. Use it only on the main thread.
+/// Finds, creates and changes clans and manages their members. Registers the player with the service after each login,
+/// and when they have recovered another account. All failures are ClanErrors. May outlive the platform. Use it only on
+/// the main thread.
 class ClansCenter : public Engine::Object {
 public:
     /// analytics may be null. gameId is the game's tenant id. Calls Initialize.
@@ -64,7 +65,7 @@ private:
     bool isWanted = false;
     bool isSynchronizing = false;
     const Engine::Task<> firstLogin;
-    Engine::Subscription logins;
+    Engine::Subscriptions logins;
 };
 
 }  // namespace Harrowen::Platform

@@ -29,6 +29,8 @@ Engine::Task<> Wallet::Initialize(WalletOptions options) {
     isInitialized = !reply.error;
     if (isInitialized) {
         logger.LogInfo("Wallet service was successfully initialized");
+        // If the player has changed since the answer arrived, the cache is empty.
+        if (provider->Cache().Balance().Currencies.empty()) co_await provider->RequestWalletBalance();
     } else {
         logger.LogError("Failed to initialize the Wallet service because the Wallet content could not be fetched: " +
                         reply.error->ToString());

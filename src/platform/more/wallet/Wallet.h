@@ -13,6 +13,7 @@ public:
     /// Can be called again after a failure.
     Engine::Task<> Initialize(WalletOptions options);
     bool IsInitialized() const { return isInitialized; }
+    bool IsInitializing() const { return isInitializing; }
     // Adapters for the store. They may be passed to it before the wallet is initialized.
     const std::shared_ptr<CurrencyCharger>& Charger() const { return charger; }
     const std::shared_ptr<CurrencyConverter>& Converter() const { return converter; }

@@ -185,6 +185,26 @@ TEST_F(WalletTest, NeverShowsTheLastPlayersMoneyToTheNext) {
     EXPECT_EQ(There(*phone), Amounts(10, 0));
 }
 
+TEST_F(WalletTest, StartsForAPlayerWhoLogsInAfterTheAnswer) {
+    const auto phone = Device();
+    Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
+    LogIn("foe");
+    const auto again = std::make_shared<Wallet>(networks.front(), analytics, Support::QuietLogger());
+    const auto starting = again->Initialize({});
+    const auto hasAnswer = [&] {
+        try {
+            return again->Converter()->MissingCurrencies({{"gems", 0}}).empty();
+        } catch (const NonExistingCurrencyException&) {
+            return false;
+        }
+    };
+    Support::RunUntil(world, hasAnswer);
+    EXPECT_FALSE(starting.Done());
+    LogIn("ace");
+    Support::Await(world, starting);
+    EXPECT_EQ(Here(*again), Amounts(10, 0));
+}
+
 TEST_F(WalletTest, TheNextPlayerCannotSpendTheLastPlayersMoney) {
     const auto phone = Device();
     Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/ui/Control.h"
 #include "engine/ui/Pointer.h"
 
 namespace Harrowen::Platform::Popups {
@@ -13,12 +14,16 @@ public:
     void Initialize(std::function<void()> onBackButtonClicked) { clicked = std::move(onBackButtonClicked); }
 
     void OnFrame() override;
+    void OnDisable() override;
     bool OnKey(const Engine::KeyEvent& key) override;
 
 private:
+    bool IsOnPage(const Engine::Entity& entity) const;
     bool IsCovered() const;
 
     std::function<void()> clicked;
+    /// Control that was selected before the page first appeared. Selected again when the page closes.
+    Engine::Ref<Engine::Control> before;
 };
 
 }  // namespace Harrowen::Platform::Popups

@@ -133,6 +133,44 @@ TEST_F(NativeViewControllerTest, BlocksTouchesAndTheBackKeyForTheScreenBehindIt)
     EXPECT_EQ(backKeys, 1);
 }
 
+TEST_F(NativeViewControllerTest, ThePlayerGoesOnWritingAfterwards) {
+    auto& chat = Engine::Entity::Create("chat").Add<Engine::Canvas>();
+    auto& field = Engine::Entity::Create("field", &chat.Owner()).Add<Engine::InputField>();
+    field.GetRect().Fill();
+    Engine::InterfaceInput& input = Engine::InterfaceInput::Current();
+    const auto type = [&](const char* letter) {
+        input.Push(Engine::KeyEvent{Engine::KeyEvent::Key::Text, letter});
+        world.RunFrame(0.01);
+        return field.GetText();
+    };
+    const auto showPage = [&] {
+        view->Show();
+        world.RunFor(0.6);
+        EXPECT_EQ(Touch({640, 360}), "nothing");
+    };
+    field.Focus();
+    EXPECT_EQ(type("a"), "a");
+    Load("<p>news</p>");
+    showPage();
+    EXPECT_EQ(type("x"), "a");
+    view->Hide();
+    EXPECT_EQ(type("b"), "ab");
+
+    input.Select(&Engine::Entity::Create("payment dialog"));  // the offer's page comes back if the player doesn't pay
+    showPage();
+    view->Dispose();
+    EXPECT_EQ(type("c"), "abc");
+
+    Load("<p>news</p>");
+    showPage();
+    field.SetInteractable(false);
+    view->Dispose();
+    EXPECT_EQ(type("x"), "abc");
+    field.SetInteractable(true);
+    Touch({640, 360});
+    EXPECT_EQ(type("d"), "abcd") << "a click still selects the field";
+}
+
 namespace {
 /// A film from the web whose download fails.
 struct MissingFilm final : Engine::IVideoDecoder {

@@ -71,9 +71,13 @@ void EnvPlayerPrefs::BelongTo(const std::string& playerId) {
     const std::string before = PlayerId;
     if (playerId.empty() || before == playerId) return;
     if (!before.empty()) {
-        for (std::string_view key : {Loadouts, LastGameMode, LastTeam}) DeleteKey(key);
         HasShownChangeName = false;
-        SessionCount = 0;
+        // Saved together with PlayerId. Otherwise, a crash in between would give one account the values of the other.
+        for (std::string_view key : {Loadouts, LastGameMode, LastTeam, UnreportedMatch, ChatSeen}) {
+            const std::string current = GetPrefsKey(key);
+            PlayerPrefs().SetString(current + "." + before, PlayerPrefs().GetString(current));
+            PlayerPrefs().SetString(current, PlayerPrefs().GetString(current + "." + playerId));
+        }
     }
     PlayerId = playerId;
 }

@@ -93,8 +93,9 @@ public:
     static constexpr Preference<int64_t> QuestLastDateSeen{"questsLastDate", 0, true};
     static constexpr Preference<int64_t> InboxLastDateSeen{"inboxLastDate", 0, true};
 
-    /// Call it after each login. If another player used this device before, deletes their loadout, their last game
-    /// mode, SessionCount and HasShownChangeName. All other values stay.
+    /// Call it after each login. If another account was used before, puts aside its loadout, its last game mode, its
+    /// unreported match and the time until which its chat was read, and restores those of this account. Also resets
+    /// HasShownChangeName. All other values belong to the device and stay.
     static void BelongTo(const std::string& playerId);
 
     static std::optional<ConsumableLoadouts> GetConsumableLoadouts() { return GetObject<ConsumableLoadouts>(Loadouts); }
@@ -184,7 +185,8 @@ public:
 
 private:
     static constexpr std::string_view Loadouts = "consumablesLoadout", LastGameMode = "gamemodes.lastPlayed",
-                                      LastTeam = "gamemodes.lastPlayed.team";
+                                      LastTeam = "gamemodes.lastPlayed.team", UnreportedMatch = "unreportedMatch",
+                                      ChatSeen = "chat.lastSeenChatMessageTimestamp";
 
     static std::string ReminderKey(std::string_view reminder);
     static void ReportDamage(std::string_view key, const std::exception& error);

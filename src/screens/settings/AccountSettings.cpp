@@ -142,6 +142,7 @@ void SettingsViewController::LoadAccount(ProviderType provider, const Harrowen::
     AnalyticsManager::AccountRecovered(Engine::EnumName(provider), bound.id);
     AuthFile::KeepCopy();
     AuthFile::GetAuthFilePersistency().Write(bound);
+    EnvPlayerPrefs::SessionCount = 0;
     EnvPlayerPrefs::BelongTo(bound.id);
     // The links to other services belong to the account that the player leaves.
     for (const LinkableAccount& account : LinkableAccounts) account.isConnected = false;

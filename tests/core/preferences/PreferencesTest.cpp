@@ -133,7 +133,7 @@ TEST_F(EnvPlayerPrefsTest, AnotherAccountStartsFreshWithTheSameSettings) {
     EXPECT_FALSE(EnvPlayerPrefs::GetConsumableLoadouts());
     EXPECT_EQ(EnvPlayerPrefs::GetLastPlayedGameMode<Side>(), std::pair(std::string(), Side::None));
     EXPECT_FALSE(EnvPlayerPrefs::HasShownChangeName);
-    EXPECT_EQ(EnvPlayerPrefs::SessionCount, 0);
+    EXPECT_EQ(EnvPlayerPrefs::SessionCount, 9);
     EXPECT_EQ(EnvPlayerPrefs::QuestLastDateSeen, 5);
     EXPECT_EQ(EnvPlayerPrefs::GetReminderLastSeenEpoch("League"), 7);
     EXPECT_EQ(EnvPlayerPrefs::GetSeenOffers(), EnvPlayerPrefs::Ids{"o1"});

@@ -6,12 +6,14 @@
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagameTogglesCache.h"
 #include "metagame/store/MetagameStoreCache.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/create_account.pb.h"
+#include "protocol/account_match/end_local_match.pb.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -92,4 +94,25 @@ TEST_F(LoginTest, ANewPlayerOnTheDeviceGetsTheDefaultLoadout) {
     caches.consumables->ClearLoadouts();
     caches.HookPlayerData(FullAccount());
     EXPECT_THAT(caches.consumables->CountermeasureLoadout(), ElementsAre("flare_1"));
+}
+
+TEST_F(LoginTest, AReturningPlayerFindsTheirLoadoutAndUnreportedMatch) {
+    const auto loseResult = [this](const char* playerId) {
+        protos::EndMatchArgs result;
+        result.add_teams()->add_players()->set_player_id(playerId);
+        requestors.localMatch->EndLocalMatch(result, {}, {});
+        client.Refuse("QNZ-LIB-CON");
+        RunFrame();
+    };
+    EnvPlayerPrefs::BelongTo("p1");
+    EnvPlayerPrefs::SetConsumableLoadouts({.countermeasures = {"chaff_2"}});
+    loseResult("p1");
+    EnvPlayerPrefs::BelongTo("p2");
+    loseResult("p2");
+
+    caches.HookPlayerData(FullAccount());
+    EXPECT_THAT(caches.consumables->CountermeasureLoadout(), ElementsAre("chaff_2"));
+    requestors.localMatch->EndEarlierMatch({});
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.localMatchHandler.endLocalMatch"));
+    EXPECT_EQ(client.Argument<protos::EndLocalMatchArgs>().result().teams(0).players(0).player_id(), "p1");
 }

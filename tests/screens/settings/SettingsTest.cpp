@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/preferences/EnvPlayerPrefs.h"
 #include "core/preferences/Settings.h"
 #include "data/economy/RestorePurchasesData.h"
 #include "data/game/UpdateData.h"
@@ -220,6 +221,7 @@ TEST_F(AccountLinkTest, LinksTheAccountAndLoadsItOnAnotherDevice) {
     // Another installation starts with an account and settings of its own.
     Settings::FacebookIsConnected = false;
     Settings::GoogleIsConnected = true;
+    EnvPlayerPrefs::SessionCount = 9;
     const auto second = Support::Await(world, requestors.authentication->Create());
     ASSERT_NE(second->id, first);
     Connect();
@@ -233,6 +235,7 @@ TEST_F(AccountLinkTest, LinksTheAccountAndLoadsItOnAnotherDevice) {
     EXPECT_EQ(aside.Read<Harrowen::Authentication::Player>()->id, second->id) << "the second account is kept in a file";
     EXPECT_TRUE(Settings::FacebookIsConnected);
     EXPECT_FALSE(Settings::GoogleIsConnected) << "this link belonged to the second account";
+    EXPECT_EQ(EnvPlayerPrefs::SessionCount, 0);
 }
 
 TEST_F(ScreenTest, RestoredPurchasesRestartTheGameHoweverTheMessageIsClosed) {

@@ -28,6 +28,7 @@
 #include "match/hud/results/ScoreTableView.h"
 #include "match/jets/weapons/ConsumableSystem.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
+#include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
@@ -394,6 +395,8 @@ void MatchViewController::ListenForRewards() {
             const MetagameBattlePass* now = caches.battlePass->GetBattlePassById(pass);
             if (now) MatchPoints::ReportBattlePass(*now, points);
         }
+        // If the match has raised the player's tier, the passes were already fetched with these points.
+        if (requestors) requestors->battlePass->RefreshBattlePasses(true);
     });
     subscriptions += controller.OnExtraRewardsReceived.Subscribe(
         [this](const std::vector<SimpleRewardArgs>& rewards) { HandleExtraRewards(rewards); });

@@ -1,3 +1,4 @@
+#include "data/progress/BattlePassData.h"
 #include "engine/ui/InterfaceTree.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "match/control/records/MatchResult.h"
@@ -7,7 +8,9 @@
 #include "match/hud/progress/UiTeamContainer.h"
 #include "match/hud/radar/FullMapView.h"
 #include "match/hud/results/ScoreTableView.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "protocol/account_match/authenticate.pb.h"
+#include "protocol/economy/battle_pass.pb.h"
 #include "protocol/economy/get_lootboxes.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/match/GameplayInitializer.h"
@@ -93,6 +96,30 @@ TEST_F(LocalMatchTest, CoinsFromAMatchServerAreCreditedAndBoxesAndItemsFetched) 
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.lootboxHandler.getLootboxes"));
     client.Answer(protos::GetLootboxesResponse());
     EXPECT_THAT(client.Routes(), ElementsAre("metagame.consumableHandler.getConsumables"));
+}
+
+TEST_F(LocalMatchTest, BattlePassPointsFromAMatchServerCountOnceIfTheTierRises) {
+    configs.BattlePassData().SetDefault(Engine::ParseJson(R"({"Enabled": true})"));
+    protos::GetActiveBattlePassesResponse reply;
+    protos::BattlePass& pass = *reply.add_battle_passes();
+    pass.set_id(7);
+    pass.set_type("battlepass");
+    pass.set_end_date(Engine::DateTime(2025, 1, 1).ToUnixSeconds());
+    pass.set_current_experience(133);
+    for (int tier : {1, 2}) {
+        caches.player->UpdateTier(tier);
+        Run(1);
+    }
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.battlePassHandler.getActiveBattlePasses"));
+    client.Answer(reply);
+    Run(1);
+
+    world.FindFirst<Match::MatchControllerClient>()->OnBattlePassPointsReceived(
+        Match::BattlePassStatus::Create({{7, 133}}, {{7, {}}}));
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.battlePassHandler.getActiveBattlePasses"));
+    client.Answer(reply);
+    Run(1);
+    EXPECT_EQ(caches.battlePass->GetBattlePassById(7)->currentExperience, 133);
 }
 
 TEST_F(LocalMatchTest, AnInstantRespawnThatTheServerDidNotChargeForIsPaidBack) {

@@ -78,7 +78,7 @@ void MatchRoom::Play() {
     auto& settings = Networking::Core::Environment::Current();
     settings.varnelEnabled = false;
     settings.matchmakerUrl.clear();  // only the metagame server assigns matches
-    settings.logLevel = Harrowen::Logging::LogLevel::Fatal;
+    settings.logLevel = Harrowen::Logging::LogLevel::Error;
     settings.readyTolerance = options.patience;
     settings.matchTimeout = options.timeout;
     settings.delayToSetReady = 3;  // seconds; enough for the results to reach the metagame server

@@ -197,7 +197,7 @@ void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& inf
     hasLostServer = true;
     ReportLostConnection();
     const std::string reason(Engine::EnumName(info.reason));
-    Logger::GetLogger()->LogWarning("Lost the match server: {reason}", reason);
+    Logger::GetLogger()->LogError("Lost the match server: {reason}", reason);
     services->analytics.PlayerDisconnectedDuringMatch(reason, info.socketErrorCode);
     status = MatchStatus::Done;
     clock->SetEnabled(false);

@@ -7,6 +7,7 @@ namespace Stratolance::Match {
 
 void MatchmakerForwarder::Send(std::string_view operation) {
     const Environment& settings = Environment::Current();
+    if (settings.matchmakerUrl.empty()) return;
     Request room{settings.serverId, "stratolance", "default", {"localhost:" + std::to_string(settings.port), "na"}};
     Engine::WebRequest request{
         .url = settings.matchmakerUrl + "/games/stratolance/rooms/default/room/" + std::string(operation),

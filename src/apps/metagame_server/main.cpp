@@ -255,6 +255,10 @@ Stratolance::LocalServerOptions Prepare(const Arguments& arguments) {
     const auto orUsual = [&](const std::filesystem::path& file, const char* usual) {
         return file.empty() ? folder / usual : file;
     };
+    std::error_code problem;  // if the file can't be read, the server says so and doesn't start
+    if (!options.shutOut.empty() && !std::filesystem::exists(options.shutOut, problem) && !problem) {
+        std::printf("%s doesn't exist yet, so nobody is banned\n", std::filesystem::absolute(options.shutOut).c_str());
+    }
     options.shutOut = orUsual(options.shutOut, "shut-out.txt");
     options.help = NewsAndHelp(options.content, folder, arguments.message);
     options.takesNoMoney = arguments.purchaseKey.empty();

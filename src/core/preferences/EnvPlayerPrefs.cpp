@@ -75,8 +75,11 @@ void EnvPlayerPrefs::BelongTo(const std::string& playerId) {
         // Saved together with PlayerId. Otherwise, a crash in between would give one account the values of the other.
         for (std::string_view key : {Loadouts, LastGameMode, LastTeam, UnreportedMatch, ChatSeen}) {
             const std::string current = GetPrefsKey(key);
-            PlayerPrefs().SetString(current + "." + before, PlayerPrefs().GetString(current));
-            PlayerPrefs().SetString(current, PlayerPrefs().GetString(current + "." + playerId));
+            const std::string value = PlayerPrefs().GetString(current);
+            PlayerPrefs().SetString(current + "." + before, value);
+            // Earlier versions stored one match for all accounts. Only the account that flew it reports it.
+            const std::string fallback = key == UnreportedMatch ? value : "";
+            PlayerPrefs().SetString(current, PlayerPrefs().GetString(current + "." + playerId, fallback));
         }
     }
     PlayerId = playerId;

@@ -18,7 +18,22 @@
 using namespace Stratolance;
 using testing::ElementsAre;
 
-using LoginTest = MetagameTest;
+class LoginTest : public MetagameTest {
+protected:
+    /// Ends a match against bots that the server doesn't hear of.
+    void LoseResult(const char* playerId) {
+        protos::EndMatchArgs result;
+        result.add_teams()->add_players()->set_player_id(playerId);
+        requestors.localMatch->EndLocalMatch(result, {}, {});
+        client.Refuse("QNZ-LIB-CON");
+        RunFrame();
+    }
+    void ExpectReport(const char* playerId) {
+        requestors.localMatch->EndEarlierMatch({});
+        ASSERT_THAT(client.Routes(), ElementsAre("metagame.localMatchHandler.endLocalMatch"));
+        EXPECT_EQ(client.Argument<protos::EndLocalMatchArgs>().result().teams(0).players(0).player_id(), playerId);
+    }
+};
 
 namespace {
 
@@ -97,22 +112,20 @@ TEST_F(LoginTest, ANewPlayerOnTheDeviceGetsTheDefaultLoadout) {
 }
 
 TEST_F(LoginTest, AReturningPlayerFindsTheirLoadoutAndUnreportedMatch) {
-    const auto loseResult = [this](const char* playerId) {
-        protos::EndMatchArgs result;
-        result.add_teams()->add_players()->set_player_id(playerId);
-        requestors.localMatch->EndLocalMatch(result, {}, {});
-        client.Refuse("QNZ-LIB-CON");
-        RunFrame();
-    };
     EnvPlayerPrefs::BelongTo("p1");
     EnvPlayerPrefs::SetConsumableLoadouts({.countermeasures = {"chaff_2"}});
-    loseResult("p1");
+    LoseResult("p1");
     EnvPlayerPrefs::BelongTo("p2");
-    loseResult("p2");
+    LoseResult("p2");
 
     caches.HookPlayerData(FullAccount());
     EXPECT_THAT(caches.consumables->CountermeasureLoadout(), ElementsAre("chaff_2"));
-    requestors.localMatch->EndEarlierMatch({});
-    ASSERT_THAT(client.Routes(), ElementsAre("metagame.localMatchHandler.endLocalMatch"));
-    EXPECT_EQ(client.Argument<protos::EndLocalMatchArgs>().result().teams(0).players(0).player_id(), "p1");
+    ExpectReport("p1");
+}
+
+TEST_F(LoginTest, AReturningPlayerIsPaidForAMatchThatAnEarlierVersionStored) {
+    EnvPlayerPrefs::BelongTo("p2");
+    LoseResult("p1");  // earlier versions left it there when p2 logged in
+    caches.HookPlayerData(FullAccount());
+    ExpectReport("p1");
 }

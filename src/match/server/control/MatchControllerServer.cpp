@@ -282,6 +282,8 @@ Engine::Task<> MatchControllerServer::RespawnInstantly(int jetIndex) {
             "<MatchControllerServer> Could not perform instant respawn for player {id}: {reason} (match {match})",
             args.player_id(), error.what(), match->name);
     }
+    // After a failure, the player can't ask again in this life. Otherwise, they could fill the log.
+    while (health.reviving) co_await Engine::Yield();
     payingJets.erase(jetIndex);
 }
 

@@ -299,6 +299,24 @@ TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {
     EXPECT_EQ(std::count(calls.begin(), calls.end(), "instantRespawn"), 2);
 }
 
+TEST_F(MatchControllerTest, ARefusedInstantRespawnIsNotRequestedAgainInTheSameLife) {
+    StartMatch();
+    int answers = 0;
+    routes += phones[0]->router.RegisterRoute("infiniteTimeSet", [&](const Peer&, int) { ++answers; });
+    payment.Fail("too few diamonds");
+    for (int life = 1; life <= 2; ++life) {
+        Destroy(0);
+        for (int i = 0; i < 3; ++i) {
+            phones[0]->router.SendEvent("instantRespawn");
+            phones[0]->router.SendEvent("setInfiniteTime");  // its answer says that both have arrived
+            Support::RunUntil(world, [&, before = answers] { return answers > before; });
+        }
+        EXPECT_EQ(std::count(calls.begin(), calls.end(), "instantRespawn"), life);
+        Pass(Health(0).cooldown + 1);
+        ASSERT_TRUE(Health(0).IsAlive());
+    }
+}
+
 TEST_F(MatchControllerTest, PlayersCanLeaveInTheMiddleOfAFight) {
     settings.delayToSetReady = 0;
     for (const char* mode : {"payload", "deathmatch"}) {

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// Reports the room's status to the matchmaker, which never shuts a room down. Does nothing without a MatchmakerUrl.
+/// Reports the room's status to the matchmaker, which never shuts a room down. Does nothing if its URL is empty.
 class MatchmakerForwarder : public IForwarder {
 public:
     bool Terminate() const override { return false; }

@@ -159,6 +159,7 @@ TEST_F(MetagameClanWarsTest, BelongToTheCurrentClanAndEnterTheHistoryWhenOver) {
     EXPECT_FALSE(caches.clanWars->HistoryEntries());
     world.RunFor(1);
     while (client.Routes().front() != "metagame.clanWarsHandler.getInfo") client.Refuse("");
+    war.set_status("ongoing");
     Answer(war);
     EXPECT_FALSE(caches.clanWars->CurrentWar()) << "this war belongs to the previous clan";
 }

@@ -48,6 +48,9 @@ TEST_F(GiftsTest, FetchesANewFreeItemEachDay) {
     Answer(item);
     EXPECT_FALSE(caches.store->FreeItem()->claimed);
     EXPECT_EQ(app.restarts, 0);
+    SetTime(Now + 2 * 86400);
+    requestors.freeItem->Claim(success, failure);
+    EXPECT_EQ(caches.player->SoftCurrency(), 500) << "the server already has the next item";
     caches.store->UpdateCache(protos::FreeItem());
     EXPECT_FALSE(caches.store->FreeItem()) << "the server has no free items";
     world.RunFor(11);

@@ -86,6 +86,12 @@ std::string FormatUtils::FormatPowerOfThousandIntegerShort(int64_t value, int nu
     return FormatValue(double(value) / double(unit)).ToString(form, LocalNumbers()) + Suffixes[power];
 }
 
+std::string FormatUtils::FormatRange(const std::string& from, const std::string& to, const std::string& separator) {
+    // The second text needs a mark, too: in "1k - 2k", the letters would otherwise keep the numbers from left to right.
+    const std::string mark = Engine::DirectionMark(LocalCultureInfo());
+    return mark + from + separator + mark + to;
+}
+
 std::string FormatUtils::FormatDay(Engine::DateTime date) {
     return date.ToString(LocalDates().day);
 }

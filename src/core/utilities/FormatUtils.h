@@ -26,6 +26,8 @@ std::string FormatDecimal(Engine::FormatValue value, int digitsBeyondDecimalPoin
 /// decimals are rounded down, so that the text never shows more than the value.
 std::string FormatPowerOfThousandIntegerShort(int64_t value, int numberOfDecimalPlaces = 0,
                                               bool ignoreZerosToTheRight = false, bool roundToFloor = false);
+/// Returns "1k - 2k" for two texts. In languages that are read from right to left, the first one stands on the right.
+std::string FormatRange(const std::string& from, const std::string& to, const std::string& separator = " - ");
 /// Rounds up and adds no percent sign: 0.125 becomes "13".
 std::string DecimalToPercentage(double value);
 /// Returns an empty text for 0.

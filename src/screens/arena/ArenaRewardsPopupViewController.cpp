@@ -1,6 +1,7 @@
 #include "screens/arena/ArenaRewardsPopupViewController.h"
 
 #include "core/audio/FeedbackManager.h"
+#include "core/utilities/FormatUtils.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "screens/arena/ArenaLocalizer.h"
 #include "screens/events/RewardDetailsPopupViewController.h"
@@ -42,7 +43,7 @@ void ArenaSeasonRewardsView::Setup(const ScreenServices& services, const Seasona
 }
 
 void ArenaSeasonRewardsView::SetupRange(int min, int max) {
-    rangeLabel->SetText(std::to_string(min) + "-" + std::to_string(max));
+    rangeLabel->SetText(FormatUtils::FormatRange(std::to_string(min), std::to_string(max), "-"));
 }
 
 void ArenaSeasonRewardsView::SetupSinglePositionRange(int position) {

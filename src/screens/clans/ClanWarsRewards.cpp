@@ -116,8 +116,9 @@ void ClanWarsRewardsView::Describe(Engine::Fields& fields) {
 }
 
 static std::string RewardRange(const char* icon, int64_t least, int64_t most) {
-    return TextUtils::GetIconMesh(icon) + " " + FormatUtils::FormatPowerOfThousandIntegerShort(least, 1, true, true) +
-           " - " + FormatUtils::FormatPowerOfThousandIntegerShort(most, 1, true);
+    return TextUtils::GetIconMesh(icon) + " " +
+           FormatUtils::FormatRange(FormatUtils::FormatPowerOfThousandIntegerShort(least, 1, true, true),
+                                    FormatUtils::FormatPowerOfThousandIntegerShort(most, 1, true));
 }
 
 void ClanWarsRewardsView::Setup(const MetagameClanWar& war, const ScreenServices& services) {

@@ -23,14 +23,10 @@ Engine::Color TerritoryColors::Of(std::string_view territoryType) const {
     return common;
 }
 
-void MirrorForReading(Engine::Entity& entity) {
-    entity.SetLocalScale({Engine::ReadsFromRight(entity.GetWorld()) ? -1.0f : 1.0f, 1, 1});
-}
-
 // A territory and the line to the next one
 
 void StratoConquestTerritory::Setup(const Engine::Sprite& sprite, int number, bool isCommon, Engine::Color color) {
-    MirrorForReading(Owner());
+    Engine::MirrorForReading(Owner());
     background->SetPicture(sprite);
     background->SetColor(color);
     numberText->SetText(isCommon ? std::to_string(number) : "");
@@ -237,7 +233,7 @@ void StratoConquestMapView::Describe(Engine::Fields& fields) {
 }
 
 void StratoConquestMapView::Setup(const protos::StratoConquestTowerConfig& tower, const TerritoryColors& colors) {
-    MirrorForReading(Owner());
+    Engine::MirrorForReading(Owner());
     territoriesView->Setup(tower, colors);
     SetupMapImage();
 }

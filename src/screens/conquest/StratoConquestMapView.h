@@ -13,10 +13,6 @@ class StratoConquestTowerConfig;
 
 namespace Stratolance {
 
-/// Mirrors the entity in languages that are read from right to left, so that the route begins on the right. Call it
-/// again for texts and pictures inside a mirrored entity, to make them readable.
-void MirrorForReading(Engine::Entity& entity);
-
 /// Returns the texture of the islands on the map, tinted like a tactical display.
 std::shared_ptr<Engine::Texture> ConquestLand();
 

@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/utilities/MathUtils.h"
+#include "engine/ui/text/ContentText.h"
 #include "libs/logging/Logger.h"
 #include "metagame/conquest/MetagameStratoConquestCache.h"
 #include "protocol/social/strato_conquest.pb.h"
@@ -45,7 +46,7 @@ void StratoConquestTerritoryIndicatorRulerView::Describe(Engine::Fields& fields)
 
 void StratoConquestTerritoryIndicatorRulerView::Setup(const protos::StratoConquestTowerConfig& tower,
                                                       const TerritoryColors& colors) {
-    MirrorForReading(Owner());
+    Engine::MirrorForReading(Owner());
     for (int i = 0; i < tower.territories_size(); ++i) {
         if (size_t(i) == territoryIndicatorItems.size()) {
             Engine::Entity& item = itemTemplate->Owner().Clone(&territoryIndicatorContainer->Owner());
@@ -55,7 +56,7 @@ void StratoConquestTerritoryIndicatorRulerView::Setup(const protos::StratoConque
         StratoConquestTerritoryIndicatorItem& item = *territoryIndicatorItems[size_t(i)];
         item.Setup(i, type, colors.Of(type));
         item.Owner().SetActive(true);
-        MirrorForReading(item.Owner());
+        Engine::MirrorForReading(item.Owner());
     }
 }
 

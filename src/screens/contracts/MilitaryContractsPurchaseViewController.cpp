@@ -1,6 +1,7 @@
 #include "screens/contracts/MilitaryContractsPurchaseViewController.h"
 
 #include "core/audio/AudioManager.h"
+#include "core/utilities/FormatUtils.h"
 #include "data/GameCollections.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -28,7 +29,7 @@ void MilitaryContractsPurchaseView::Setup(const MilitaryContract& contract, cons
                                           const std::string& rewardSprite) {
     const bool upgrade = contract.IsPurchased();
     const auto compare = [upgrade](const std::string& now, const std::string& next) {
-        return upgrade ? now + " - " + next : next;
+        return upgrade ? FormatUtils::FormatRange(now, next) : next;
     };
     popupTitleText->SetText(contract.GetContractName(true));
     rewardImage->SetPicture(rewardSprite);

@@ -16,7 +16,7 @@ const Engine::RegisterComponents<LootboxContentView, LootboxContentsView> regist
 static std::string ShortAmountRange(int64_t least, int64_t most) {
     const std::string from = FormatUtils::FormatPowerOfThousandIntegerShort(least, 1, true, true),
                       to = FormatUtils::FormatPowerOfThousandIntegerShort(most, 1, true);
-    return from == to ? to : from + " - " + to;
+    return from == to ? to : FormatUtils::FormatRange(from, to);
 }
 
 void LootboxContentView::Setup(const std::string& picture, const std::string& backgroundPicture,

@@ -27,7 +27,7 @@ std::string FirstUpper(std::string_view key) {
 
 std::string AmountRange(int64_t least, int64_t most) {
     const std::string from = FormatUtils::FormatInteger(least);
-    return least == most ? from : from + "-" + FormatUtils::FormatInteger(most);
+    return least == most ? from : FormatUtils::FormatRange(from, FormatUtils::FormatInteger(most), "-");
 }
 
 std::string CurrencyLine(const char* type, const char* color, const char* nameKey, int64_t least, int64_t most) {

@@ -67,6 +67,12 @@ TEST_F(FormatUtilsTest, SeparatesDigitsAsTheSelectedLanguageDoes) {
     EXPECT_EQ(FormatInteger(1234567), "1,234,567");
 }
 
+TEST_F(FormatUtilsTest, RangesRunInReadingDirection) {
+    EXPECT_EQ(FormatRange("1k", "2k"), "1k - 2k");
+    Speak("ar");
+    EXPECT_EQ(FormatRange("1k", "2k"), "\u200F1k - \u200F2k") << "the second mark is for the letter before it";
+}
+
 TEST_F(FormatUtilsTest, WritesTimesInTheSelectedLanguage) {
     TimeSpan time(1, 2, 5, 7);
     EXPECT_EQ(TimeSpanShortest(time), "1 day");

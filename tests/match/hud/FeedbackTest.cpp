@@ -6,6 +6,8 @@
 #include "data/match/GamemodesData.h"
 #include "data/match/MissileData.h"
 #include "data/progress/ScoreData.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/text/Font.h"
 #include "match/hud/HudTest.h"
 #include "match/hud/death/DeathLogView.h"
 #include "match/hud/death/RespawnView.h"
@@ -223,6 +225,22 @@ TEST_F(FeedbackTest, TheKillFeedHasALimitedNumberOfLines) {
     arena.Tick(int((arena.configs.DeathLog().Duration() + 0.6f) / Clock::DeltaTime));
     ASSERT_FALSE(lines().empty());
     EXPECT_EQ(Written(*lines().front(), "targetText"), "Siskin" + std::to_string(most));
+}
+
+TEST_F(FeedbackTest, TheKillFeedsMissileFliesToTheTargetInEveryLanguage) {
+    for (const char* language : {"en", "ar"}) {
+        Engine::Fonts::Current().SetLanguage(language);
+        DeathLogViewController log(*jet.Get<TeamComponent>());
+        log.View()->Owner().SetActive(true);
+        const IDeathLog::Player killer{"Heron", Team::TeamId2};
+        log.AppendLog(&killer, {"Siskin", Team::TeamId1}, DamageType::Missile);
+        arena.Tick(2);
+        Engine::LayOutNow(log.View()->Owner());
+        const auto& line = *log.View()->Owner().GetInChildren<DeathLogElement>();
+        const auto at = [&](const char* part) { return PartOf(line.Owner(), part).Position().x; };
+        const float way = at("targetText") - at("agentText");
+        EXPECT_GT(way * PartOf(line.Owner(), "image").LocalScale().x, 0) << language;
+    }
 }
 
 TEST_F(FeedbackTest, DebugValuesAreReadOnlyWhileVisible) {

@@ -27,6 +27,10 @@ bool ReadsFromRight(World& world) {
     return FontStore::Of(world).ReadsFromRight();
 }
 
+void MirrorForReading(Entity& entity) {
+    entity.SetLocalScale({ReadsFromRight(entity.GetWorld()) ? -1.0f : 1.0f, 1, 1});
+}
+
 void ReadTextsAgain() {
     for (Text* text : World::Current().FindAll<Text>(true)) {
         if (!text->Key().empty()) text->SetKey(text->Key());

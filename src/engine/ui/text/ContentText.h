@@ -6,6 +6,7 @@
 
 namespace Engine {
 
+class Entity;
 class Text;
 class World;
 
@@ -20,6 +21,9 @@ std::string ReadText(std::string text);
 void WriteText(Text& widget, const std::string& text);
 /// Returns true if the player's language is written from right to left. Views are then mirrored.
 bool ReadsFromRight(World& world);
+/// Mirrors the entity if the player's language is written from right to left, so that pictures with a direction point
+/// the same way as the text. Call it again for texts and pictures inside a mirrored entity, to make them readable.
+void MirrorForReading(Entity& entity);
 /// Updates all texts that show a key. Call it after the language has changed.
 void ReadTextsAgain();
 

@@ -3,6 +3,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/match/DeathLogData.h"
 #include "engine/ui/Tween.h"
+#include "engine/ui/text/ContentText.h"
 #include "libs/pools/PoolFactory.h"
 #include "match/jets/scene/MatchContext.h"
 
@@ -26,6 +27,11 @@ void DeathLogElement::SetAgent(const std::string& name, Engine::Color color) {
 void DeathLogElement::SetTarget(const std::string& name, Engine::Color color) {
     targetText->SetText(name);
     targetText->SetColor(color);
+}
+
+void DeathLogElement::SetImage(const Engine::Sprite& sprite) {
+    image->SetPicture(sprite);
+    Engine::MirrorForReading(image->Owner());  // the missile flies towards the target
 }
 
 void DeathLogElement::Show() {

@@ -28,7 +28,7 @@ public:
     void SetTarget(const std::string& name, Engine::Color color);
     void ShowAgent() { agentText->Owner().SetActive(true); }
     void HideAgent() { agentText->Owner().SetActive(false); }
-    void SetImage(const Engine::Sprite& sprite) { image->SetPicture(sprite); }
+    void SetImage(const Engine::Sprite& sprite);
     void Show();
     /// Fades out, then calls the callback.
     void Hide(std::function<void()> then);

@@ -29,25 +29,27 @@ namespace {
 
 constexpr int JetsInMatch = 6;
 
-void AddItem(google::protobuf::RepeatedPtrField<protos::Consumable>& slots, const std::string& id, int amount) {
-    if (amount <= 0) return;
+void AddItem(google::protobuf::RepeatedPtrField<protos::Consumable>& slots, const std::string& id, int amount,
+             int least = 1) {
+    if (amount < least) return;
     protos::Consumable& item = *slots.Add();
     item.set_item_id(id);
     item.set_amount(amount);
 }
 
 /// Adds the requested items of one type that the player owns, each once. The missile that every jet carries is
-/// unlimited.
+/// unlimited. Enhancements that are used up keep their place, so that the others keep their keys.
 void AddOwnedItems(const ServerContent& content, const Account& player,
                    const google::protobuf::RepeatedPtrField<std::string>& wishes, ConsumableType type,
                    const std::function<int(const std::string& id)>& mostOf,
                    google::protobuf::RepeatedPtrField<protos::Consumable>& slots) {
+    const int least = type == ConsumableType::Enhancement ? 0 : 1;
     for (const std::string& id : wishes) {
         const ConsumableConfig* item = content.configs.Consumables().GetById(id);
         if (!item || item->ConsumableType() != type) continue;
         if (std::ranges::any_of(slots, [&](auto& slot) { return slot.item_id() == id; })) continue;
         const bool builtIn = id == ConstantsData::FixedConsumableMissile;
-        AddItem(slots, id, builtIn ? mostOf(id) : std::min(mostOf(id), player.AmountOf(id)));
+        AddItem(slots, id, builtIn ? mostOf(id) : std::min(mostOf(id), player.AmountOf(id)), least);
     }
 }
 

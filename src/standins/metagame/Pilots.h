@@ -16,8 +16,8 @@ class Account;
 class Request;
 class ServerContent;
 
-/// Describes the player's aircraft and equipment for a match. Items that the player asks for but doesn't own are left
-/// out.
+/// Describes the player's aircraft and equipment for a match. Missiles and countermeasures that the player asks for but
+/// doesn't own are left out. Enhancements stay in the list with the amount 0.
 protos::MatchPlayer DescribePilot(Request& request, Account& player, const protos::FindMatchArgs& wishes);
 
 /// Creates a match on a random map. Pilots without a team get one, and bots fill the free places. The bots' aircraft

@@ -176,6 +176,33 @@ TEST_F(MatchTest, ReportsAreCheckedAgainstTheMatch) {
     }
 }
 
+/// The game assigns its keys in the order in which the match lists the enhancements.
+TEST_F(MatchTest, UsedUpEnhancementsKeepTheirPlace) {
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddItems("attack_double_damage_1", -5); });
+    protos::FindMatchArgs args;
+    args.set_game_mode("deathmatch");
+    args.add_missiles("missile_cluster_1");
+    for (const char* id : {"attack_double_damage_1", "defense_half_damage_1", "heal_big_1"}) args.add_enhancements(id);
+    client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    const auto match = LastPush<protos::MatchLocalPush>(client.playerId, MatchLocalRoute)->match_info();
+    const protos::MatchPlayer& pilot = *PilotOf(match, client.playerId);
+    std::string carried;
+    for (auto& item : pilot.enhancements()) carried += item.item_id() + " " + std::to_string(item.amount()) + "; ";
+    EXPECT_EQ(carried, "attack_double_damage_1 0; defense_half_damage_1 3; heal_big_1 2; ");
+    EXPECT_EQ(pilot.missiles_size(), 0) << "the key that changes missiles would stop at one that the player lacks";
+
+    protos::EndLocalMatchArgs report = Report(match, 100);
+    auto& used = *report.mutable_result()->mutable_teams(0)->mutable_players(0)->mutable_consumables_used();
+    for (auto& item : pilot.enhancements()) Protocol::Set(used, item.item_id(), 1);
+    now += 300;
+    metagame->Change([&](Request& request) {
+        const auto checked = CheckReport(request.content, request.Find(client.playerId)->record, report.result());
+        const auto& counted = checked.value().teams(0).players(0).consumables_used();
+        EXPECT_FALSE(Protocol::Find(counted, "attack_double_damage_1"));
+        EXPECT_TRUE(Protocol::Find(counted, "heal_big_1"));
+    });
+}
+
 TEST_F(MatchTest, TheMatchHistoryIgnoresInventedData) {
     const protos::MatchInfo match = FindMatch();
     protos::EndLocalMatchArgs args = Report(match, 500);

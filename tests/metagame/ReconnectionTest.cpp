@@ -46,9 +46,9 @@ struct Searcher {
         events += game.requestors.matchmaking->OnMatchFound.Subscribe([this](auto&) { ++matches; });
     }
     void FindMatch() { game.requestors.matchmaking->FindMatch("eu", "payload", {}, game.Success()); }
-    void RunUntil(const std::function<bool()>& reached) {
+    void RunUntil(const std::function<bool()>& reached, Support::Place place = Support::Place::current()) {
         const Engine::World::Use use(world);
-        Support::RunUntil(world, reached);
+        Support::RunUntil(world, reached, place);
     }
     void Disconnect() {
         game.requestHandler.StopRequests();

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <chrono>
+#include <source_location>
 #include <stdexcept>
+#include <string>
 #include <thread>
 
 #include "engine/world/World.h"
@@ -21,17 +23,26 @@ template <class Step, class Condition>
     return true;
 }
 
+/// The line of a test that waits. Functions that wait for what their caller chooses take it as their last parameter and
+/// pass it on, so that a failure names the caller.
+using Place = std::source_location;
+
+/// Throws an exception whose message names the place. Call it if a test has waited too long.
+[[noreturn]] inline void GiveUp(const Place& place) {
+    throw std::runtime_error(place.file_name() + (":" + std::to_string(place.line())) +
+                             ": The condition did not hold within a minute");
+}
+
 /// Runs short frames until the condition holds. Throws after a minute.
 template <class Condition>
-void RunUntil(Engine::World& world, Condition condition) {
-    if (!StepUntil([&] { world.RunFrame(0.001); }, condition))
-        throw std::runtime_error("The condition did not hold within a minute");
+void RunUntil(Engine::World& world, Condition condition, Place place = Place::current()) {
+    if (!StepUntil([&] { world.RunFrame(0.001); }, condition)) GiveUp(place);
 }
 
 /// Runs frames until the task is done, and returns its result.
 template <class T>
-decltype(auto) Await(Engine::World& world, const Engine::Task<T>& task) {
-    RunUntil(world, [&] { return task.Done(); });
+decltype(auto) Await(Engine::World& world, const Engine::Task<T>& task, Place place = Place::current()) {
+    RunUntil(world, [&] { return task.Done(); }, place);
     return task.Result();
 }
 

@@ -38,11 +38,11 @@ protected:
         return {{"size", file.size()}, {"sha256", Name(file)}, {"labels", {"sights"}}};
     }
     template <class Value>
-    Value Await(const AssetResult<Value>& result) {
-        return Support::Await(world, result.GetTask());
+    Value Await(const AssetResult<Value>& result, Support::Place place = Support::Place::current()) {
+        return Support::Await(world, result.GetTask(), place);
     }
-    AssetStatus Await(const AssetOperation& operation) {
-        Support::Await(world, operation.Finished());
+    AssetStatus Await(const AssetOperation& operation, Support::Place place = Support::Place::current()) {
+        Support::Await(world, operation.Finished(), place);
         return operation.Status();
     }
 

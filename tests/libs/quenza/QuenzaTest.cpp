@@ -56,8 +56,8 @@ struct Player {
         request.key = key;
         client->Request(std::move(request));
     }
-    void RunUntilAnswers(size_t count) {
-        RunUntil(world, [&] { return answers.size() >= count; });
+    void RunUntilAnswers(size_t count, Support::Place place = Support::Place::current()) {
+        RunUntil(world, [&] { return answers.size() >= count; }, place);
     }
 
     Engine::World& world = Engine::World::Current();

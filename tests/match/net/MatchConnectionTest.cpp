@@ -72,13 +72,12 @@ struct Phone {
         match.Initialize(0, Engine::ThreadPriority::Normal);
         network.Get<Client>()->Simulate(BadLink);
     }
-    void Run(std::function<bool()> until) {
-        if (!Support::StepUntil([this] { world.RunFrame(); }, until))
-            throw std::runtime_error("The condition did not hold within a minute");
+    void Run(std::function<bool()> until, Support::Place place = Support::Place::current()) {
+        if (!Support::StepUntil([this] { world.RunFrame(); }, until)) Support::GiveUp(place);
     }
     template <class T>
-    decltype(auto) Await(const Engine::Task<T>& task) {
-        Run([&] { return task.Done(); });
+    decltype(auto) Await(const Engine::Task<T>& task, Support::Place place = Support::Place::current()) {
+        Run([&] { return task.Done(); }, place);
         return task.Result();
     }
 };

@@ -83,8 +83,8 @@ struct RoomTest : testing::Test {
         phone.start = phone.match.Ready(player, match);
         return phone;
     }
-    void WaitFor(State state) {
-        Support::RunUntil(world, [&] { return room->RoomState() == state; });
+    void WaitFor(State state, Support::Place place = Support::Place::current()) {
+        Support::RunUntil(world, [&] { return room->RoomState() == state; }, place);
     }
     /// Returns the statuses that the matchmaker received, in order.
     std::vector<std::string> Statuses() {

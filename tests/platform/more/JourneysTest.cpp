@@ -73,8 +73,8 @@ struct JourneysTest : testing::Test {
         return *Support::Await(world, asked);
     }
     template <class T>
-    T Get(const Engine::Task<Result<T>>& task) {
-        const Result<T> result = Support::Await(world, task);
+    T Get(const Engine::Task<Result<T>>& task, Support::Place place = Support::Place::current()) {
+        const Result<T> result = Support::Await(world, task, place);
         EXPECT_TRUE(result.IsSuccessful()) << Result<>::Error(result.Exception()).ToString();
         return result.Value();
     }

@@ -69,8 +69,8 @@ struct KeptServicesTest : testing::Test {
         return platform->Services();
     }
     template <class T>
-    bool Works(const Engine::Task<Result<T>>& task) {
-        return Support::Await(world, task).IsSuccessful();
+    bool Works(const Engine::Task<Result<T>>& task, Support::Place place = Support::Place::current()) {
+        return Support::Await(world, task, place).IsSuccessful();
     }
     int notifications = 0;
 };

@@ -110,30 +110,29 @@ struct SocialServicesTest : testing::Test {
     }
 
     template <class Condition>
-    void RunUntil(Condition condition) {
+    void RunUntil(Condition condition, Support::Place place = Support::Place::current()) {
         const auto step = [this] {
             for (Engine::World* one : {&world, &anna.world, &ben.world}) one->RunFrame(0.001);
         };
-        if (!Support::StepUntil(step, condition))
-            throw std::runtime_error("The condition did not hold within a minute");
+        if (!Support::StepUntil(step, condition)) Support::GiveUp(place);
     }
     template <class T>
-    decltype(auto) Await(const Engine::Task<T>& task) {
-        RunUntil([&] { return task.Done(); });
+    decltype(auto) Await(const Engine::Task<T>& task, Support::Place place = Support::Place::current()) {
+        RunUntil([&] { return task.Done(); }, place);
         return task.Result();
     }
     template <class T>
-    T Get(const Engine::Task<Result<T>>& task) {
-        const Result<T> result = Await(task);
+    T Get(const Engine::Task<Result<T>>& task, Support::Place place = Support::Place::current()) {
+        const Result<T> result = Await(task, place);
         EXPECT_TRUE(result.IsSuccessful()) << Result<>::Error(result.Exception()).ToString();
         return result.Value();
     }
     template <class T>
-    bool Works(const Engine::Task<Result<T>>& task) {
-        return Await(task).IsSuccessful();
+    bool Works(const Engine::Task<Result<T>>& task, Support::Place place = Support::Place::current()) {
+        return Await(task, place).IsSuccessful();
     }
-    Clans::ClanErrorType ErrorOf(const Engine::Task<Result<>>& task) {
-        const Result<> result = Await(task);
+    Clans::ClanErrorType ErrorOf(const Engine::Task<Result<>>& task, Support::Place place = Support::Place::current()) {
+        const Result<> result = Await(task, place);
         return result.IsSuccessful() ? Clans::ClanErrorType::NotInitialized : Clans::ErrorOf(result.Exception()).Error;
     }
 };
@@ -259,8 +258,8 @@ struct SocialGameTest : SocialServicesTest {
     static bool Hears(const Player& player, const std::string& text) {
         return !player.listener->heard.empty() && player.listener->heard.back() == text;
     }
-    void Hear(const std::string& text) {
-        RunUntil([&] { return Hears(anna, text) && Hears(ben, text); });
+    void Hear(const std::string& text, Support::Place place = Support::Place::current()) {
+        RunUntil([&] { return Hears(anna, text) && Hears(ben, text); }, place);
     }
     std::vector<std::string> History(Player& player, const std::string& room) {
         std::vector<std::string> texts;

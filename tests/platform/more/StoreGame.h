@@ -206,17 +206,17 @@ public:
 
     /// Runs frames of the services and of all games until the condition holds.
     template <class Condition>
-    void RunUntil(Condition condition) {
+    void RunUntil(Condition condition, Place place = Place::current()) {
         const auto step = [this] {
             if (!services.isAsleep) services.world.RunFrame(0.001);
             for (Engine::World* game : services.games) game->RunFrame(0.001);
         };
-        if (!StepUntil(step, condition)) throw std::runtime_error("The condition did not hold within a minute");
+        if (!StepUntil(step, condition)) GiveUp(place);
     }
     /// Waits for the task. Returns its error code, or an empty text if it succeeded.
     template <class Value>
-    std::string CodeOf(const Engine::Task<Store::StoreReply<Value>>& task) {
-        RunUntil([&] { return task.Done(); });
+    std::string CodeOf(const Engine::Task<Store::StoreReply<Value>>& task, Place place = Place::current()) {
+        RunUntil([&] { return task.Done(); }, place);
         return task.Result() ? "" : task.Result().error->Code;
     }
 

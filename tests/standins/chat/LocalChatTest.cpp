@@ -68,11 +68,12 @@ protected:
     };
 
     template <class Condition>
-    void RunUntil(Condition condition) {
-        Support::RunUntil(world, [&] {
+    void RunUntil(Condition condition, Support::Place place = Support::Place::current()) {
+        const auto holds = [&] {
             chat.Update();
             return condition();
-        });
+        };
+        Support::RunUntil(world, holds, place);
     }
     void Enter(Client& client, const std::string& topic) {
         client.mqtt.InitClient("127.0.0.1", chat.Port(), false);

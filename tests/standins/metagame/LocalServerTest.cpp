@@ -64,8 +64,8 @@ public:
         if (!Ask("authenticationHandler.authenticate", args, reply).empty()) return -1;
         return Protocol::Unmarshal<protos::AuthenticateResponse>(reply.additional_payload())->player_energy().charges();
     }
-    void WaitUntilTold(int& count) {
-        Support::RunUntil(world, [&] { return count > 0; });
+    void WaitUntilTold(int& count, Support::Place place = Support::Place::current()) {
+        Support::RunUntil(world, [&] { return count > 0; }, place);
     }
 
     /// Returns the configuration that a new player receives, as JSON.

@@ -81,13 +81,12 @@ struct SyncNetwork : testing::Test {
 
     /// Runs fixed steps of all peers until the condition holds.
     template <class Condition>
-    void Run(Condition condition) {
+    void Run(Condition condition, Support::Place place = Support::Place::current()) {
         const auto step = [this] {
             for (SyncPeer& peer : peers) peer.world.RunFrame(0.02);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         };
-        if (!Support::StepUntil(step, condition))
-            throw std::runtime_error("The condition did not hold within a minute");
+        if (!Support::StepUntil(step, condition)) Support::GiveUp(place);
     }
     void RunSteps(int count) {
         Run([&] { return count-- == 0; });

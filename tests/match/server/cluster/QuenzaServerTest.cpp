@@ -76,8 +76,8 @@ struct QuenzaServerTest : testing::Test {
     }
     /// Repeats the call until it has this result. The world's time passes quickly, so that unanswered calls time out
     /// soon.
-    void WaitFor(const std::string& outcome) {
-        Support::RunUntil(world, [&] { return ConsumeEnergy("Ann", 0.05) == outcome; });
+    void WaitFor(const std::string& outcome, Support::Place place = Support::Place::current()) {
+        Support::RunUntil(world, [&] { return ConsumeEnergy("Ann", 0.05) == outcome; }, place);
     }
 };
 

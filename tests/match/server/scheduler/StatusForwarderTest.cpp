@@ -35,8 +35,8 @@ struct StatusForwarderTest : testing::Test {
         room = &Engine::Entity::Create("Room").Add<StatusForwarder>();
         world->RunFrame(0.025);
     }
-    void WaitForRequests(size_t count) {
-        Support::RunUntil(*world, [&] { return server.Requests().size() >= count; });
+    void WaitForRequests(size_t count, Support::Place place = Support::Place::current()) {
+        Support::RunUntil(*world, [&] { return server.Requests().size() >= count; }, place);
     }
     /// Returns the states that the scheduler received. "-" stands for a request without a state.
     std::vector<std::string> Statuses() {

@@ -31,8 +31,8 @@ struct LoginProvidersTest : testing::Test {
             });
     }
     /// Returns the user's id, or the reason for a failed login.
-    std::string Told(const Engine::Task<ProviderLogin>& login) {
-        const ProviderLogin& told = Support::Await(world, login);
+    std::string Told(const Engine::Task<ProviderLogin>& login, Support::Place place = Support::Place::current()) {
+        const ProviderLogin& told = Support::Await(world, login, place);
         return told.player ? told.player->id : told.problem;
     }
 };

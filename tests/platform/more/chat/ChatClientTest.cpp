@@ -83,9 +83,9 @@ struct ChatTest : testing::Test {
         return player;
     }
     template <class T>
-    std::string FailureOf(const Engine::Task<T>& task) {
+    std::string FailureOf(const Engine::Task<T>& task, Support::Place place = Support::Place::current()) {
         try {
-            const auto result = Support::Await(world, task);
+            const auto result = Support::Await(world, task, place);
             if constexpr (requires { result.Exception(); }) {
                 if (!result.IsSuccessful()) std::rethrow_exception(result.Exception());
             }
@@ -100,9 +100,9 @@ struct ChatTest : testing::Test {
     std::string Say(Player& player, const std::string& room, const std::string& text) {
         return FailureOf(player.chat->SendMessage({.RoomId = room, .Message = text, .Metadata = {}}));
     }
-    void Hear(const Player& player, const std::string& text) {
-        Support::RunUntil(world,
-                          [&] { return !player.listener->heard.empty() && player.listener->heard.back() == text; });
+    void Hear(const Player& player, const std::string& text, Support::Place place = Support::Place::current()) {
+        Support::RunUntil(
+            world, [&] { return !player.listener->heard.empty() && player.listener->heard.back() == text; }, place);
     }
 };
 

@@ -35,12 +35,12 @@ struct ClansHandlerTest : testing::Test {
         return hosts;
     }
     template <class T>
-    T Get(const Engine::Task<Result<T>>& task) {
-        return Support::Await(world, task).Value();
+    T Get(const Engine::Task<Result<T>>& task, Support::Place place = Support::Place::current()) {
+        return Support::Await(world, task, place).Value();
     }
     template <class T>
-    std::string FailureOf(const Engine::Task<Result<T>>& task) {
-        const Result<T> result = Support::Await(world, task);
+    std::string FailureOf(const Engine::Task<Result<T>>& task, Support::Place place = Support::Place::current()) {
+        const Result<T> result = Support::Await(world, task, place);
         return result.IsSuccessful() ? "" : ErrorOf(result.Exception()).what();
     }
 };

@@ -32,8 +32,8 @@ struct FriendsAPITest : testing::Test {
         return hosts;
     }
     template <class T>
-    std::string FailureOf(const Engine::Task<Result<T>>& task) {
-        const Result<T> result = Support::Await(world, task);
+    std::string FailureOf(const Engine::Task<Result<T>>& task, Support::Place place = Support::Place::current()) {
+        const Result<T> result = Support::Await(world, task, place);
         if (result.IsSuccessful()) return {};
         try {
             std::rethrow_exception(result.Exception());

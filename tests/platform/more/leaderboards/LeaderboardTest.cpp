@@ -54,8 +54,8 @@ struct LeaderboardTest : testing::Test {
     }
     /// Returns the error message, or an empty text on success.
     template <class T>
-    std::string FailureOf(const Engine::Task<Result<T>>& task) {
-        const Result<T> result = Support::Await(world, task);
+    std::string FailureOf(const Engine::Task<Result<T>>& task, Support::Place place = Support::Place::current()) {
+        const Result<T> result = Support::Await(world, task, place);
         if (result.IsSuccessful()) return {};
         try {
             std::rethrow_exception(result.Exception());

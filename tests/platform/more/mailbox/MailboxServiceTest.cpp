@@ -54,8 +54,9 @@ struct Player {
 };
 
 template <class T>
-std::string FailureOf(Engine::World& world, const Engine::Task<Result<T>>& task) {
-    const Result<T> result = Support::Await(world, task);
+std::string FailureOf(Engine::World& world, const Engine::Task<Result<T>>& task,
+                      Support::Place place = Support::Place::current()) {
+    const Result<T> result = Support::Await(world, task, place);
     if (result.IsSuccessful()) return "none";
     try {
         std::rethrow_exception(result.Exception());

@@ -84,8 +84,8 @@ struct PlayerJourneyTest : testing::Test, PopupServices {
         return int(
             std::ranges::count(analytics->events, "player-journey:" + event, [](auto& sent) { return sent.first; }));
     }
-    void Wait(const std::string& event, int times = 1) {
-        Support::RunUntil(world, [&] { return Heard(event) >= times; });
+    void Wait(const std::string& event, int times = 1, Support::Place place = Support::Place::current()) {
+        Support::RunUntil(world, [&] { return Heard(event) >= times; }, place);
     }
     bool Keeps(const char* file) const { return std::filesystem::exists(world.Options().data / "journey" / file); }
 };

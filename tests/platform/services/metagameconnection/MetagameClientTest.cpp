@@ -35,8 +35,8 @@ struct Watched {
         events.OnDisconnectedEvent.Add([this](auto&, auto*) { heard.push_back("disconnected"); });
         events.OnKickedEvent.Add([this](auto&) { heard.push_back("kicked"); });
     }
-    void RunUntilHeard(size_t count) {
-        RunUntil(Engine::World::Current(), [&] { return heard.size() >= count; });
+    void RunUntilHeard(size_t count, Support::Place place = Support::Place::current()) {
+        RunUntil(Engine::World::Current(), [&] { return heard.size() >= count; }, place);
     }
 
     MetagameClientStatusEventHandler events;

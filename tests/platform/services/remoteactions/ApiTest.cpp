@@ -33,8 +33,8 @@ struct RulesApiTest : testing::Test {
             [this](const ApiConfig& rules) { events.push_back(rules.triggers.at(0).event_name); },
             [this](const RemoteActionsApiError& error) { events.push_back(std::to_string(error.StatusCode)); });
     }
-    void WaitForEvents(size_t count) {
-        Support::RunUntil(world, [&] { return events.size() == count; });
+    void WaitForEvents(size_t count, Support::Place place = Support::Place::current()) {
+        Support::RunUntil(world, [&] { return events.size() == count; }, place);
     }
 };
 

@@ -1,5 +1,6 @@
 #include "platform/services/support/CustomerSupportConfiguration.h"
 
+#include "libs/installation/PlayerProfile.h"
 #include "platform/core/networking/PlatformServiceHosts.h"
 
 namespace Dravo::Modules::CustomerSupportModule {
@@ -21,6 +22,13 @@ std::string CustomerSupportConfiguration::ReportsUrl() const {
 
 void CustomerSupportConfiguration::SetService(std::string url, bool isPlayersOwn) {
     *service = {std::move(url), isPlayersOwn};
+}
+
+std::string CustomerSupportConfiguration::GameServer() const {
+    if (!UsesService()) return {};
+    // The address of a server can change, and servers in two homes can have the same one, but each has its own
+    // accounts. On the player's own server, the id is still that of the last account until the login.
+    return service->isPlayersOwn ? "own" : PlayerProfile::PlayerId();
 }
 
 bool CustomerSupportConfiguration::UsesService() const {

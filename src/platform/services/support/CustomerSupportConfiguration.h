@@ -22,8 +22,11 @@ struct CustomerSupportConfiguration : ModuleData<CustomerSupportConfiguration> {
     std::string Url() const;
     std::string ReportsUrl() const;
     /// Sets the address of the help desk that comes with the game server, for the current world. Pass true if that
-    /// server belongs to the player alone, so that nobody else will read their tickets.
+    /// server belongs to the player alone, so that nobody else will read their tickets. Otherwise, first set the id of
+    /// the player's account there with PlayerProfile::SetPlayerId.
     static void SetService(std::string url, bool isPlayersOwn = false);
+    /// Identifies the game server to which the help desk belongs. Empty if it belongs to none.
+    std::string GameServer() const;
     /// True if tickets stay on the player's machine.
     bool KeepsTickets() const;
 

@@ -1,9 +1,11 @@
 #include <algorithm>
+#include <thread>
 
 #include <gmock/gmock.h>
 
 #include "engine/ui/Pointer.h"
 #include "libs/analytics/SentEvents.h"
+#include "libs/installation/PlayerProfile.h"
 #include "platform/services/support/CustomerSupport.h"
 #include "platform/services/support/CustomerSupportConfiguration.h"
 #include "platform/services/support/desk/HelpDeskWindow.h"
@@ -20,11 +22,11 @@ constexpr const char* Route = "/api/tickets";
 
 /// A player in front of the help desk's window.
 struct Player {
-    explicit Player(const Support::HttpServer& server, std::filesystem::path data = {})
+    explicit Player(const Support::HttpServer& server, std::filesystem::path data = {}, bool isOnOwnServer = false)
         : world({.content = "content", .data = std::move(data)}) {
         std::string address = server.Url();
         address.pop_back();
-        CustomerSupportConfiguration::SetService(address);
+        CustomerSupportConfiguration::SetService(address, isOnOwnServer);
         support.Initialize();
     }
 
@@ -66,6 +68,7 @@ std::vector<Engine::Json> Tickets(const Support::HttpServer& server) {
 /// Writes a message while the help desk doesn't accept any, and ends the game.
 void SendInVain(const Support::HttpServer& server, const std::filesystem::path& data) {
     Player player(server, data);
+    Dravo::PlayerProfile::SetPlayerId("ann");
     player.support.CreateAndShowTicket({"player_debt"});
     player.Introduce();
     player.Input("messageField").SetText("Help!");
@@ -186,6 +189,30 @@ TEST(Tickets, WaitForTheHelpDesk) {
     EXPECT_EQ(sent(), 2u);
 }
 
+/// The help desk of another server belongs to somebody else.
+TEST(Tickets, WaitWhileThePlayerIsOnAnotherServer) {
+    Support::HttpServer before, now;
+    before.Answer(Route, {.status = 503});
+    now.Answer(Route, {.body = "{}"});
+    const Support::TemporaryFolder data;
+    SendInVain(before, data);
+    // Until the login on their own server, the game still has the id of the last account.
+    for (const auto& [account, isOnOwnServer] : {std::pair("ann", true), std::pair("ben", false)}) {
+        Player player(now, data, isOnOwnServer);
+        Dravo::PlayerProfile::SetPlayerId(account);
+        for (int i = 0; i < 100; ++i) {
+            player.world.RunFrame(1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_THAT(now.Requests(), IsEmpty()) << account;
+    }
+    Player player(now, data);  // the first server has a new address
+    Dravo::PlayerProfile::SetPlayerId("ann");
+    ASSERT_TRUE(Support::StepUntil([&] { player.world.RunFrame(1); }, [&] { return !now.Requests().empty(); }));
+    EXPECT_EQ(Tickets(now)[0], Tickets(before)[0]);
+    EXPECT_FALSE(Tickets(now)[0].contains("gameServer"));
+}
+
 TEST(Tickets, CanBeCorrectedIfTheHelpDeskRefusesThem) {
     Support::HttpServer server;
     server.Answers(Route, {{.status = 400}, {.body = "{}"}});
@@ -205,10 +232,7 @@ TEST(Tickets, CanBeCorrectedIfTheHelpDeskRefusesThem) {
 TEST(Tickets, TellPlayersOnTheirOwnServerThatNobodyElseReadsThem) {
     Support::HttpServer server;
     server.Answer(Route, {.body = "{}"});
-    Player player(server);
-    std::string address = server.Url();
-    address.pop_back();
-    CustomerSupportConfiguration::SetService(address, true);
+    Player player(server, {}, true);
     player.support.CreateAndShowTicket({"player_debt"});
     player.Introduce();
     player.Input("messageField").SetText("x");

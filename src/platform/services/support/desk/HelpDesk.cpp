@@ -27,6 +27,11 @@ bool RefusesTicket(int status) {
     return status == BadRequest || status == TooLarge || status == Unprocessable;
 }
 
+/// Returns whether the current help desk may read the ticket.
+bool IsForThisServer(const Ticket& ticket) {
+    return ticket.gameServer.empty() || ticket.gameServer == CustomerSupportConfiguration::Data().GameServer();
+}
+
 }  // namespace
 
 void HelpDesk::OnCreate() {
@@ -79,6 +84,7 @@ void HelpDesk::ReturnToPlayer(Ticket ticket) {
 
 void HelpDesk::Submit(Ticket ticket) {
     std::erase_if(state.drafts, [&](const Ticket& draft) { return draft.tags == ticket.tags; });
+    ticket.gameServer = CustomerSupportConfiguration::Data().GameServer();
     state.name = ticket.name;
     state.email = ticket.email;
     state.tickets.push_back(ticket);
@@ -89,6 +95,7 @@ void HelpDesk::Submit(Ticket ticket) {
 Engine::WebRequest HelpDesk::RequestFor(const Ticket& ticket) {
     const auto& configuration = CustomerSupportConfiguration::Data();
     Engine::Json body = Engine::ToJson(ticket);
+    body.erase("gameServer");
     body["appId"] = configuration.appId;
     body["clientId"] = configuration.clientId;
     Engine::WebRequest request;
@@ -104,7 +111,9 @@ Engine::Task<> HelpDesk::Deliver(Ticket ticket, bool isNew) {
     for (Engine::TimeSpan pause = FirstPause;; pause = std::min(pause + pause, LongestPause)) {
         const bool isFirstTry = std::exchange(isNew, false);
         if (!isFirstTry) {
-            co_await Engine::Delay(pause);
+            do {
+                co_await Engine::Delay(pause);
+            } while (!IsForThisServer(ticket));
         }
         const Engine::WebResponse response = co_await RequestFor(ticket).Send();
         const bool isRefused = RefusesTicket(response.status);

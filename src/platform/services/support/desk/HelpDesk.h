@@ -20,14 +20,19 @@ struct Ticket {
     std::string name, email, text;
     /// Answers to the form's questions, and information that the game adds.
     Metadata fields;
+    /// CustomerSupportConfiguration::GameServer() when the player wrote the ticket. Stored, but not sent. If it is
+    /// empty, as in tickets of earlier versions, any help desk may get the ticket.
+    std::string gameServer;
 
     void Describe(Engine::Fields& f) {
         f("id", id)("formId", formId)("tags", tags)("name", name)("email", email)("text", text)("fields", fields);
+        f("gameServer", gameServer);
     }
 };
 
 /// Sends tickets to the help desk. Tickets that can't be sent are stored on the disk and retried until the help desk
-/// answers, perhaps in a later run. Also remembers the player's name and e-mail address.
+/// answers, perhaps in a later run. They wait while the player uses another game server, because its help desk belongs
+/// to somebody else. Also remembers the player's name and e-mail address.
 class HelpDesk final : public Engine::Component {
 public:
     /// Name that the player entered in their last ticket. Empty if there was none.

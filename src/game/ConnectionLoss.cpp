@@ -20,6 +20,7 @@
 #include "game/StorePage.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/installation/DeviceInfo.h"
+#include "libs/installation/PlayerProfile.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
@@ -386,6 +387,10 @@ void ConnectionLoss::OnAccountBanned(const std::map<std::string, std::string>& m
         const auto found = metadata.find(key);
         return found == metadata.end() ? std::string() : found->second;
     };
+    const std::string playerId = AuthFile::GetPlayerIdFromAuthFile();
+    // The player's messages to the support contain this id. Without a login, it would still be that of the last
+    // account, perhaps on another server.
+    Dravo::PlayerProfile::SetPlayerId(playerId);
     if (const std::string help = told("helpURL"); !help.empty()) UseServerServices(help);
     // The notice links to the rules, but a server that refuses the login doesn't send its configuration.
     if (auto& constants = game.configs.Constants(); !constants.Loaded()) {
@@ -393,7 +398,7 @@ void ConnectionLoss::OnAccountBanned(const std::map<std::string, std::string>& m
     }
     const auto bannedUntil = Engine::DateTime::Parse(told("bannedUntilDate"));
     auto notice = game.factory.CreateAccountBannedView(bannedUntil.value_or(AppDateTime::UtcNow()), told("banReason"),
-                                                       AuthFile::GetPlayerIdFromAuthFile().substr(0, 8));
+                                                       playerId.substr(0, 8));
     notice->onBanOver = [app = &game.appDelegate] { app->RestartGame(); };
     PresentOnTop(std::move(notice));
 }

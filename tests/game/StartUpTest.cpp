@@ -23,6 +23,7 @@
 #include "game/StorePage.h"
 #include "libs/analytics/SentEvents.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/installation/PlayerProfile.h"
 #include "libs/mqtt/Mqtt.h"
 #include "libs/quenza/QuenzaClient.h"
 #include "metagame/PlayedGame.h"
@@ -712,6 +713,7 @@ TEST_F(RefusedLoginTest, StartsANewAccountAfterTheOldOneWasDeleted) {
 }
 
 TEST_F(RefusedLoginTest, TellsBannedPlayersTheReasonAndTheEnd) {
+    Dravo::PlayerProfile::SetPlayerId("account on another server");
     const std::string later = AppDateTime::UtcNow().AddHours(84).ToString("yyyy-MM-ddTHH:mm:ssZ");
     const std::pair<std::string, const char*> bans[] = {{later, "Time left:\n3 days"},
                                                         {"2099-01-01T00:00:00Z", "suspended for good.\nReason"}};
@@ -728,6 +730,7 @@ TEST_F(RefusedLoginTest, TellsBannedPlayersTheReasonAndTheEnd) {
         EXPECT_THAT(shown, testing::HasSubstr("Reason: Spam\n"));
     }
     EXPECT_THAT(shown, testing::HasSubstr("Player ID: " + EnvPlayerPrefs::PlayerId.Get().substr(0, 8) + "\n"));
+    EXPECT_EQ(Dravo::PlayerProfile::PlayerId(), EnvPlayerPrefs::PlayerId.Get()) << "for a message to the support";
 }
 
 TEST_F(RefusedLoginTest, LetsPlayersInAfterTheirBan) {

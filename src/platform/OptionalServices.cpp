@@ -22,7 +22,10 @@ bool MakeAnalytics(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
             platform.Logger().LogInfo(
                 "[Analytics] There is no AnalyticsHost, so events are only passed to the loggers.");
         }
-        const auto consent = [&consent = platform.PlayerConsent()] { return consent.ConsentStatus(); };
+        // If the player has moved to a country that requires consent, the stored status is still NotApplicable.
+        const auto consent = [&consent = platform.PlayerConsent()] {
+            return consent.IsConsentRequestRequired() ? DataCollectionConsentStatus::Unknown : consent.ConsentStatus();
+        };
         services.Analytics = std::make_shared<Analytics>(build.analyticsOptions, platform.Identification(),
                                                          platform.TrackingTransparency(), platform.Metrics(),
                                                          platform.Logger(), EventPoster::To(host, consent));

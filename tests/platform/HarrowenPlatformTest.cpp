@@ -415,6 +415,26 @@ TEST_F(HarrowenPlatformTest, EndsTheSessionWithThePlatformEvenIfTheGameKeepsTheA
     EXPECT_EQ(SessionsIn(Sent(0)), 1);
 }
 
+/// The stored status is that of the country in which the player has first started the game.
+TEST_F(HarrowenPlatformTest, SendsNoEventsFromACountryWithALawOnConsentUntilThePlayerConsents) {
+    world.GetPreferences().SetInt("ZORV_PLAYER_CONSENT_VALUE", int(DataCollectionConsentStatus::NotApplicable));
+    Engine::Device::Of(world).SetClass("DeviceInfo", [](std::string_view method, const auto&, const auto&) {
+        return method == "getRegionCode" ? Engine::Json("DE") : Engine::Json();
+    });
+    hosts.AnalyticsHost = "http://events.localhost:" + std::to_string(server.Port());
+    analytics.reset();
+    options.ShouldSkipAuthentication = true;
+    server.Answer("/events", {.body = "{}"});
+    const auto platform = Build();
+    for (int i = 0; i < 100; ++i) {
+        world.RunFrame(1);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_TRUE(server.Requests().empty());
+    platform->PlayerConsent().ConsentToDataCollection();
+    EXPECT_TRUE(Support::StepUntil([&] { world.RunFrame(1); }, [&] { return !server.Requests().empty(); }));
+}
+
 TEST_F(HarrowenPlatformTest, SendsMetricsOfAnInstanceThatWasDestroyed) {
     hosts.TelemetryHost = "http://metrics.localhost:" + std::to_string(server.Port());
     options.ShouldSkipAuthentication = true;

@@ -60,8 +60,8 @@ void PlaytestManager::End() {
 }
 
 bool PlaytestManager::HasConsent() const {
-    const DataCollectionConsentStatus status = services.Consent.ConsentStatus();
-    return status == DataCollectionConsentStatus::Granted || status == DataCollectionConsentStatus::NotApplicable;
+    return !services.Consent.IsConsentRequestRequired() &&
+           services.Consent.ConsentStatus() != DataCollectionConsentStatus::Denied;
 }
 
 void PlaytestManager::HandleConsent(DataCollectionConsentStatus decision) {

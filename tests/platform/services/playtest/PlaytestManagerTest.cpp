@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
@@ -175,21 +176,29 @@ TEST(PlaytestEndTest, DeletesUnwantedRecordings) {
 }
 
 TEST(PlaytestEndTest, RecordsNothingUntilThePlayerConsents) {
-    Engine::World world({.content = "content"});
-    const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}},
-        "attrs": {"min_duration": 1, "max_duration": 60}}])");
-    Tester tester(world, service.services.Url());
-    tester.consent.ForbidDataCollection();
-    tester.BeginTesting();
-    int started = 0;
-    const auto counting = tester.playtest->OnStart.Subscribe([&] { ++started; });
-    for (int i = 0; i < 100; ++i) {
-        tester.Send("Begin");
-        world.RunFrame(0.02);
+    // NotApplicable is stored if the player was in a country without a law on consent at an earlier start.
+    for (const auto stored : {DataCollectionConsentStatus::Denied, DataCollectionConsentStatus::NotApplicable}) {
+        SCOPED_TRACE(int(stored));
+        Engine::World world({.content = "content"});
+        world.GetPreferences().SetInt("ZORV_PLAYER_CONSENT_VALUE", int(stored));
+        Engine::Device::Of(world).SetClass("DeviceInfo", [](std::string_view method, const auto&, const auto&) {
+            return method == "getRegionCode" ? Engine::Json("DE") : Engine::Json();
+        });
+        const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}},
+            "attrs": {"min_duration": 1, "max_duration": 60}}])");
+        Tester tester(world, service.services.Url());
+        tester.BeginTesting();
+        int started = 0;
+        const auto counting = tester.playtest->OnStart.Subscribe([&] { ++started; });
+        for (int i = 0; i < 100; ++i) {
+            tester.Send("Begin");
+            world.RunFrame(0.02);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_EQ(started, 0);
+        tester.consent.ConsentToDataCollection();
+        tester.StartRecording("Begin");
     }
-    EXPECT_EQ(started, 0);
-    tester.consent.ConsentToDataCollection();
-    tester.StartRecording("Begin");
 }
 
 TEST(PlaytestEndTest, StopsTheUploadsOfAllRecordingsIfThePlayerRefuses) {

@@ -6,6 +6,7 @@
 #include "engine/net/WebRequest.h"
 #include "libs/mailbox/Mailbox.h"
 #include "libs/remoteconfig/RemoteConfig.h"
+#include "metagame/requests/AuthFile.h"
 #include "platform/services/support/CustomerSupportConfiguration.h"
 
 namespace Stratolance {
@@ -16,7 +17,10 @@ void UseServerServices(const std::string& url) {
         Engine::TrustServer(url, EnvironmentChooser::CertificateFile());
     }
     Dravo::Mailbox::SetService(url);
-    Dravo::Modules::CustomerSupportModule::CustomerSupportConfiguration::SetService(url);
+    // Servers in two homes can have the same address, but not the same certificate.
+    const std::string hash = AuthFile::HashOfCertificate();
+    Dravo::Modules::CustomerSupportModule::CustomerSupportConfiguration::SetService(url, false,
+                                                                                    hash.empty() ? url : hash);
     Dravo::NetMetricsReporter::SetService(url);
     Dravo::RemoteConfig::SetService(url);
 }

@@ -72,9 +72,7 @@ void AuthFile::PutAside() {
     Logger::LogError("This server has no account for the login in {0}. The file was renamed to {1}", file, aside);
 }
 
-/// Returns the hash of the certificate that the player got from the owner of the current server. Empty if the server
-/// needs none. The whole file counts, because owners could add the certificate of another server to theirs.
-static std::string HashOfCertificate() {
+std::string AuthFile::HashOfCertificate() {
     const ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
     const std::filesystem::path file = EnvironmentChooser::CertificateFile();
     const bool isFromOwner = file == Engine::World::Current().Options().data / file.filename();
@@ -90,7 +88,7 @@ static std::string KeyOfLastHash() {
 }
 /// Returns whether the player last logged in on a server with another certificate.
 static bool BelongsElsewhere(const std::string& playerId) {
-    const std::string last = EnvPlayerPrefs::ServerOfLogin, hash = HashOfCertificate();
+    const std::string last = EnvPlayerPrefs::ServerOfLogin, hash = AuthFile::HashOfCertificate();
     return !hash.empty() && last.starts_with(playerId + " ") && last != playerId + " " + hash;
 }
 
@@ -101,7 +99,7 @@ static std::string CopyForServer() {
     // The address may contain any characters, and names of files are limited to 255 bytes.
     constexpr size_t LongestHost = 100;
     const std::string host = Engine::EscapeUrl(server.quenzaServerURL).substr(0, LongestHost);
-    const std::string copies = AuthFile::GetAuthFilePath() + ".server-", hash = HashOfCertificate();
+    const std::string copies = AuthFile::GetAuthFilePath() + ".server-", hash = AuthFile::HashOfCertificate();
     const std::string byAddress = copies + host + "-" + std::to_string(server.quenzaServerPort);
     if (hash.empty()) return byAddress;
     // Earlier versions named all copies by the address. Servers in different homes may have the same one.
@@ -115,7 +113,7 @@ static std::string CopyForServer() {
 /// the server's certificate, so that the player isn't asked again whether they know the server by an older one.
 static void ForgetForServer() {
     const std::string copy = CopyForServer();
-    EnvPlayerPrefs::SetString(KeyOfLastHash(), HashOfCertificate());
+    EnvPlayerPrefs::SetString(KeyOfLastHash(), AuthFile::HashOfCertificate());
     std::error_code ignored;
     if (!copy.empty() && Engine::ReadFile(copy) == Engine::ReadFile(AuthFile::GetAuthFilePath())) {
         std::filesystem::remove(copy, ignored);

@@ -33,6 +33,9 @@ struct AuthFile {
     // because it finds the player's login by itself. The others are recognised by the certificate that their owners
     // give to the players, or by the address if they need none.
 
+    /// Returns the hash of the certificate that the player got from the owner of the current server. Empty if the
+    /// server needs none. The whole file counts, because owners could add the certificate of another server to theirs.
+    static std::string HashOfCertificate();
     /// Keeps a copy of the login for the current server. Call it after each login. Logs an error if that fails.
     static void KeepForServer(const Harrowen::Authentication::Player& player);
     /// Returns true if the login belongs to a server with another certificate. Don't send it in that case: the owner of

@@ -1,6 +1,5 @@
 #include "platform/services/support/CustomerSupportConfiguration.h"
 
-#include "libs/installation/PlayerProfile.h"
 #include "platform/core/networking/PlatformServiceHosts.h"
 
 namespace Dravo::Modules::CustomerSupportModule {
@@ -8,6 +7,7 @@ namespace {
 struct Service {
     std::string url;
     bool isPlayersOwn = false;
+    std::string gameServer;
 };
 const Engine::WorldLocal<Service> service;
 }  // namespace
@@ -20,15 +20,13 @@ std::string CustomerSupportConfiguration::ReportsUrl() const {
     return reportsAddress.empty() ? Url() : Harrowen::Platform::ServiceUrl(reportsAddress, {});
 }
 
-void CustomerSupportConfiguration::SetService(std::string url, bool isPlayersOwn) {
-    *service = {std::move(url), isPlayersOwn};
+void CustomerSupportConfiguration::SetService(std::string url, bool isPlayersOwn, std::string gameServer) {
+    *service = {std::move(url), isPlayersOwn, std::move(gameServer)};
 }
 
 std::string CustomerSupportConfiguration::GameServer() const {
     if (!UsesService()) return {};
-    // The address of a server can change, and servers in two homes can have the same one, but each has its own
-    // accounts. On the player's own server, the id is still that of the last account until the login.
-    return service->isPlayersOwn ? "own" : PlayerProfile::PlayerId();
+    return service->isPlayersOwn ? OwnServer : "other " + service->gameServer;
 }
 
 bool CustomerSupportConfiguration::UsesService() const {

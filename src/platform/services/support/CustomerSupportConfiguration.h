@@ -22,11 +22,13 @@ struct CustomerSupportConfiguration : ModuleData<CustomerSupportConfiguration> {
     std::string Url() const;
     std::string ReportsUrl() const;
     /// Sets the address of the help desk that comes with the game server, for the current world. Pass true if that
-    /// server belongs to the player alone, so that nobody else will read their tickets. Otherwise, first set the id of
-    /// the player's account there with PlayerProfile::SetPlayerId.
-    static void SetService(std::string url, bool isPlayersOwn = false);
-    /// Identifies the game server to which the help desk belongs. Empty if it belongs to none.
+    /// server belongs to the player alone, so that nobody else will read their tickets. For any other server, pass a
+    /// text that identifies it even if its address changes. Without it, tickets for one of them may go to another.
+    static void SetService(std::string url, bool isPlayersOwn = false, std::string gameServer = {});
+    /// Identifies the game server to which the help desk belongs: OwnServer, or another text for any other server.
+    /// Empty if it belongs to none.
     std::string GameServer() const;
+    static constexpr const char* OwnServer = "own";
     /// True if tickets stay on the player's machine.
     bool KeepsTickets() const;
 

@@ -22,11 +22,12 @@ constexpr const char* Route = "/api/tickets";
 
 /// A player in front of the help desk's window.
 struct Player {
-    explicit Player(const Support::HttpServer& server, std::filesystem::path data = {}, bool isOnOwnServer = false)
+    explicit Player(const Support::HttpServer& server, std::filesystem::path data = {}, bool isOnOwnServer = false,
+                    const std::string& gameServer = {})
         : world({.content = "content", .data = std::move(data)}) {
         std::string address = server.Url();
         address.pop_back();
-        CustomerSupportConfiguration::SetService(address, isOnOwnServer);
+        CustomerSupportConfiguration::SetService(address, isOnOwnServer, gameServer);
         support.Initialize();
     }
 
@@ -66,8 +67,9 @@ std::vector<Engine::Json> Tickets(const Support::HttpServer& server) {
 }
 
 /// Writes a message while the help desk doesn't accept any, and ends the game.
-void SendInVain(const Support::HttpServer& server, const std::filesystem::path& data) {
-    Player player(server, data);
+void SendInVain(const Support::HttpServer& server, const std::filesystem::path& data, bool isOnOwnServer = false,
+                const std::string& gameServer = {}) {
+    Player player(server, data, isOnOwnServer, gameServer);
     Dravo::PlayerProfile::SetPlayerId("ann");
     player.support.CreateAndShowTicket({"player_debt"});
     player.Introduce();
@@ -191,26 +193,38 @@ TEST(Tickets, WaitForTheHelpDesk) {
 
 /// The help desk of another server belongs to somebody else.
 TEST(Tickets, WaitWhileThePlayerIsOnAnotherServer) {
-    Support::HttpServer before, now;
-    before.Answer(Route, {.status = 503});
-    now.Answer(Route, {.body = "{}"});
-    const Support::TemporaryFolder data;
-    SendInVain(before, data);
-    // Until the login on their own server, the game still has the id of the last account.
-    for (const auto& [account, isOnOwnServer] : {std::pair("ann", true), std::pair("ben", false)}) {
-        Player player(now, data, isOnOwnServer);
-        Dravo::PlayerProfile::SetPlayerId(account);
-        for (int i = 0; i < 100; ++i) {
+    struct Case {
+        const char* what;
+        bool wasOnOwnServer, isOnOwnServer;
+        const char *gameServer, *account;
+        bool isSent;
+    };
+    const Case cases[] = {
+        {"another server", false, false, "second", "ben", false},
+        {"the same server with a new account", false, false, "first", "ben", true},
+        {"the accounts have moved to another server", false, false, "second", "ann", true},
+        {"the player's own server before the login", false, true, "", "ann", false},
+        {"from the player's own server to another", true, false, "own", "ann", false},
+        {"the player's own server again", true, true, "", "ann", true},
+    };
+    for (const Case& now : cases) {
+        SCOPED_TRACE(now.what);
+        Support::HttpServer before, current;
+        before.Answer(Route, {.status = 503});
+        current.Answer(Route, {.body = "{}"});
+        const Support::TemporaryFolder data;
+        SendInVain(before, data, now.wasOnOwnServer, "first");
+        Player player(current, data, now.isOnOwnServer, now.gameServer);
+        Dravo::PlayerProfile::SetPlayerId(now.account);
+        for (int i = 0; i < 100 || (now.isSent && i < 5000 && current.Requests().empty()); ++i) {
             player.world.RunFrame(1);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        EXPECT_THAT(now.Requests(), IsEmpty()) << account;
+        ASSERT_EQ(!current.Requests().empty(), now.isSent);
+        if (!now.isSent) continue;
+        EXPECT_EQ(Tickets(current)[0], Tickets(before)[0]);
+        EXPECT_FALSE(Tickets(current)[0].contains("gameServer"));
     }
-    Player player(now, data);  // the first server has a new address
-    Dravo::PlayerProfile::SetPlayerId("ann");
-    ASSERT_TRUE(Support::StepUntil([&] { player.world.RunFrame(1); }, [&] { return !now.Requests().empty(); }));
-    EXPECT_EQ(Tickets(now)[0], Tickets(before)[0]);
-    EXPECT_FALSE(Tickets(now)[0].contains("gameServer"));
 }
 
 TEST(Tickets, CanBeCorrectedIfTheHelpDeskRefusesThem) {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/world/World.h"
+#include "libs/installation/PlayerProfile.h"
 #include "libs/persistence/FilePersistency.h"
 #include "platform/services/support/CustomerSupportConfiguration.h"
 #include "platform/services/support/CustomerSupportLogger.h"
@@ -29,7 +30,14 @@ bool RefusesTicket(int status) {
 
 /// Returns whether the current help desk may read the ticket.
 bool IsForThisServer(const Ticket& ticket) {
-    return ticket.gameServer.empty() || ticket.gameServer == CustomerSupportConfiguration::Data().GameServer();
+    constexpr const char* Own = CustomerSupportConfiguration::OwnServer;
+    const std::string current = CustomerSupportConfiguration::Data().GameServer();
+    if (ticket.gameServer.empty() || ticket.gameServer == current) return true;
+    // Until the login on the player's own server, PlayerId() is still that of the last account.
+    if (current.empty() || current == Own || ticket.gameServer == Own) return false;
+    // Somebody else may host the same accounts now, on a server that looks like another one.
+    const std::string* writer = ticket.fields.Find(MetadataConfig::PLAYER_ID_CUSTOM_FIELD_KEY);
+    return writer && !writer->empty() && *writer == PlayerProfile::PlayerId();
 }
 
 }  // namespace

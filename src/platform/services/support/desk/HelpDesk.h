@@ -32,7 +32,8 @@ struct Ticket {
 
 /// Sends tickets to the help desk. Tickets that can't be sent are stored on the disk and retried until the help desk
 /// answers, perhaps in a later run. They wait while the player uses another game server, because its help desk belongs
-/// to somebody else. Also remembers the player's name and e-mail address.
+/// to somebody else, unless the account that wrote them plays there. Also remembers the player's name and e-mail
+/// address.
 class HelpDesk final : public Engine::Component {
 public:
     /// Name that the player entered in their last ticket. Empty if there was none.

@@ -389,7 +389,8 @@ void ConnectionLoss::OnAccountBanned(const std::map<std::string, std::string>& m
     };
     const std::string playerId = AuthFile::GetPlayerIdFromAuthFile();
     // The player's messages to the support contain this id. Without a login, it would still be that of the last
-    // account, perhaps on another server.
+    // account, perhaps on another server. It is empty if the server has banned the address of a new player.
+    if (playerId.empty()) Dravo::PlayerProfile::ForgetPlayerId();
     Dravo::PlayerProfile::SetPlayerId(playerId);
     if (const std::string help = told("helpURL"); !help.empty()) UseServerServices(help);
     // The notice links to the rules, but a server that refuses the login doesn't send its configuration.

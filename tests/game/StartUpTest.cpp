@@ -731,6 +731,9 @@ TEST_F(RefusedLoginTest, TellsBannedPlayersTheReasonAndTheEnd) {
     }
     EXPECT_THAT(shown, testing::HasSubstr("Player ID: " + EnvPlayerPrefs::PlayerId.Get().substr(0, 8) + "\n"));
     EXPECT_EQ(Dravo::PlayerProfile::PlayerId(), EnvPlayerPrefs::PlayerId.Get()) << "for a message to the support";
+    std::filesystem::remove(device / "auth.json");
+    Game().Connection().OnLoginRefused({"403", "", {}});
+    EXPECT_EQ(Dravo::PlayerProfile::PlayerId(), "") << "the address was banned before there was an account";
 }
 
 TEST_F(RefusedLoginTest, LetsPlayersInAfterTheirBan) {

@@ -20,6 +20,13 @@ void PlayerProfile::SetPlayerId(const std::string& value) {
     PlayerIdChanged().Raise();
 }
 
+void PlayerProfile::ForgetPlayerId() {
+    Engine::Preferences& store = Engine::World::Current().GetPreferences();
+    store.Delete(PlayerIdKey);
+    store.Save();
+    PlayerIdChanged().Raise();
+}
+
 Engine::Event<>& PlayerProfile::PlayerIdChanged() {
     return *changed;
 }

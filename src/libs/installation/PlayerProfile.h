@@ -13,6 +13,8 @@ public:
     static std::string PlayerId();
     /// Ignores an empty id.
     static void SetPlayerId(const std::string& value);
+    /// Call it if the player has no account on the current server.
+    static void ForgetPlayerId();
     /// Raised after the id has changed.
     static Engine::Event<>& PlayerIdChanged();
 };

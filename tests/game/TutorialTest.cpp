@@ -24,6 +24,7 @@
 #include "match/tutorial/views/TutorialLockMissileView.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/party/MetagamePartyCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/economy/quest.pb.h"
 #include "screens/ViewControllerFactory.h"
@@ -543,6 +544,24 @@ TEST_F(IntroductionAmongFriendsTest, HighlightsTheBoxesInsteadOfMissingBattles) 
     ASSERT_TRUE(Ends("HighlightLootboxInstructionsStep"));
     auto& boxes = *world->FindFirst<HangarView>()->lootboxButton->Owner().GetInChildren<Engine::Button>(true);
     EXPECT_TRUE(RunUntil([&] { return IsHighlighted(boxes); }, 5));
+}
+
+TEST_F(IntroductionAmongFriendsTest, PlayersWithAPartyCanFightBeforeTheLessonsEnd) {
+    ASSERT_TRUE(Ends("HighlightLootboxInstructionsStep"));
+    Wait(1);
+    const HangarView& hangar = *world->FindFirst<HangarView>();
+    EXPECT_FALSE(hangar.battleButton->Owner().ActiveInHierarchy());
+    MetagamePartyCache& party = *OnboardingController::Instance()->Caches().party;
+    party.UpdateParty("FRIEND", Party());
+    Wait(0.1f);
+    EXPECT_TRUE(hangar.battleButton->Owner().ActiveInHierarchy());
+    EXPECT_TRUE(IsHighlighted(*hangar.lootboxButton->Owner().GetInChildren<Engine::Button>()));
+
+    EXPECT_TRUE(HangarLeadsToBattles());
+    Count({"HighlightLootboxStep", "HighlightUnlockTutorialLootboxStep"});
+    EXPECT_TRUE(HangarLeadsToBattles()) << "the workshop is explained now";
+    party.UpdateParty("", {});
+    EXPECT_FALSE(HangarLeadsToBattles());
 }
 
 TEST_F(IntroductionAmongFriendsTest, ShowsTheLoadoutsBeforeTheFirstBattle) {

@@ -89,7 +89,7 @@ void HangarView::SetViewsForIntroductionStep(bool visible) {
 
 void HangarView::SetViewsForOpenChestMenuStep(bool visible) {
     SetSideWidgetsVisible(visible);
-    battleButton->Owner().SetActive(visible);
+    battleButton->Owner().SetActive(visible || partyWidget->Owner().ActiveSelf());
     storeButton->Owner().SetActive(visible);
     workshopButton->Owner().SetActive(visible);
 }
@@ -115,7 +115,7 @@ void HangarView::SetViewsForOnboardingHighlightStoreStep(bool visible) {
 
 void HangarView::SetViewsForOnboardingHighlightWorkshopStep(bool visible) {
     SetSideWidgetsVisible(visible);
-    battleButton->Owner().SetActive(visible);
+    battleButton->Owner().SetActive(visible || partyWidget->Owner().ActiveSelf());
     storeButton->Owner().SetActive(visible);
 }
 

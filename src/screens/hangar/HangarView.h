@@ -74,7 +74,8 @@ public:
     /// Marks the workshop's button while a jet rush makes upgrades cheaper. jetRush is empty if there is no such event.
     void SetEventTags(const std::optional<JetRushConfig>& jetRush);
 
-    // Used by the onboarding steps: false hides what new players don't need in that step, true shows it again.
+    // Used by the onboarding steps: false hides what new players don't need in that step, true shows it again. The
+    // steps about lootboxes and the workshop leave the battle button if the player has a party, which waits for them.
 
     void SetViewsForIntroductionStep(bool visible);
     void SetViewsForOpenChestMenuStep(bool visible);

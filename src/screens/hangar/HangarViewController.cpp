@@ -222,8 +222,11 @@ void HangarViewController::SubscribeToCaches() {
         view->questsWidgetView->SetQuests(quests.Quests(), configs.Quests());
     });
     SubscribeToEvents();
-    subscriptions += caches.party->AddCacheObserverCallback(
-        [this](const MetagamePartyCache& party) { view->partyWidget->Setup(party); });
+    subscriptions += caches.party->AddCacheObserverCallback([this](const MetagamePartyCache& party) {
+        view->partyWidget->Setup(party);
+        // An onboarding step may have hidden the button before the player joined.
+        if (party.HasParty()) view->battleButton->Owner().SetActive(true);
+    });
 }
 
 void HangarViewController::SubscribeToEvents() {

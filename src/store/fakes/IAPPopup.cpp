@@ -52,10 +52,18 @@ void IAPPopup::Describe(Engine::Fields& fields) {
 }
 
 void IAPPopup::OnEnable() {
+    Engine::InterfaceInput& input = Engine::InterfaceInput::Of(GetWorld());
+    if (const Engine::Entity* selected = input.Selected()) before = selected->Get<Engine::Control>();
     // Ignores clicks at first, so that nobody pays by a double click.
-    Engine::InterfaceInput::Of(GetWorld()).LetSettle(Owner());
+    input.LetSettle(Owner());
     clicks += noButton->OnClick.Subscribe([this] { Answer(false); });
     clicks += yesButton->OnClick.Subscribe([this] { Answer(true); });
+}
+
+void IAPPopup::OnDisable() {
+    clicks.Clear();
+    Engine::InterfaceInput& input = Engine::InterfaceInput::Of(GetWorld());
+    if (input.Selected() == &Owner() && before && before->CanInteract()) input.Select(&before->Owner());
 }
 
 void IAPPopup::OnFrame() {

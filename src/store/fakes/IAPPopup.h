@@ -21,13 +21,15 @@ public:
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnDisable() override;
     void OnFrame() override;
     bool OnKey(const Engine::KeyEvent& key) override;
 
 private:
     Engine::Ref<Engine::Text> titleText, messageText;
     Engine::Ref<Engine::Button> noButton, yesButton;
+    /// Control that was selected before the dialog appeared. Selected again when it closes.
+    Engine::Ref<Engine::Control> before;
     Engine::Subscriptions clicks;
     Engine::TaskSource<bool> answer;
 };

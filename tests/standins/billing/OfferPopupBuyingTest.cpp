@@ -4,6 +4,8 @@
 
 #include "core/utilities/SceneNames.h"
 #include "engine/base/Files.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/text/Text.h"
@@ -148,6 +150,24 @@ TEST(OfferPopupBuying, SurvivesANewPlatformWhileThePlayerDecides) {
     const int64_t after = game.Gold();
     game.RunForAWhile();
     EXPECT_EQ(game.Gold(), after);
+}
+
+/// The popup may have interrupted a message in the chat.
+TEST(OfferPopupBuying, ThePlayerGoesOnWritingAfterwards) {
+    const LiveOps liveOps;
+    TemporaryFolder folder;
+    liveOps.Configure(folder.path);
+    LocalServer server({.content = "content"});
+    OfferGame game(folder.path, server);
+    auto& chat = Engine::Entity::Create("chat").Add<Engine::Canvas>();
+    auto& field = Engine::Entity::Create("field", &chat.Owner()).Add<Engine::InputField>();
+    field.Focus();
+    game.ShowOffer();
+    game.TouchAndAnswer(true);
+    game.RunForAWhile();
+    Engine::InterfaceInput::Of(game.world).Push(Engine::KeyEvent{Engine::KeyEvent::Key::Text, "a"});
+    game.world.RunFrame(0.01);
+    EXPECT_EQ(field.GetText(), "a");
 }
 
 TEST(OfferPopupBuying, TakesNoMoneyForWhatThePlayerHas) {

@@ -417,6 +417,15 @@ TEST_F(TutorialTest, PlayersWhoFailCanTryAgainOrSkip) {
     EXPECT_FALSE(EnvPlayerPrefs::FinishedOfflineTutorial);
 }
 
+/// This happens if the jet hits the ground in the very tick in which it destroys its target.
+TEST_F(TutorialTest, ACrashJustAsThePilotBeginsToSpeakLeadsBackToTheCheckpoint) {
+    auto fly = [this] { Fly(Goal()); };
+    ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRingAnalogStick", TutorialStates::Popup); }, 60, fly));
+    Lesson()->PlayerJetComponent().Get<InputComponent>()->AutoDestruct(DamageType::None);
+    EXPECT_TRUE(RunUntil([this] { return Said().find("Once more!") != std::string::npos; }, 10));
+    EXPECT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, fly));
+}
+
 TEST_F(TutorialTest, PlayersWhoTurnAsideWhileLearningTheGunSoonReachTheTarget) {
     ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, [this] { Fly(Goal()); }));
     for (const char* section : {"SecondRingLever", "TargetApproximation", "MachineGunTargets"}) {

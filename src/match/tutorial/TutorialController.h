@@ -19,7 +19,7 @@ public:
 
     virtual ~ITutorialViewController() = default;
     virtual GameplayView* TutorialHud() const = 0;
-    /// Shows the messages one after the other, then calls onDialogClosed.
+    /// Shows the messages one after the other, then calls onDialogClosed. Replaces a dialog that is still open.
     virtual void CreateDialogPopup(const std::vector<std::string>& messages, Action onDialogClosed) = 0;
     virtual void SetSkipEnabled(bool enabled) = 0;
     /// Fades the screen in from black.

@@ -102,6 +102,8 @@ void TutorialViewController::CreateDialogPopup(const std::vector<std::string>& m
     auto dialog = factory.CreateDialogViewController(DialogCharacterType::ViperUnknown, messages);
     DialogViewController& shown = *dialog;
     subscriptions += shown.OnDialogClosed.Subscribe(std::move(onDialogClosed));
+    // The last dialog is still open if the jet crashed just as it appeared.
+    tutorialObjectiveViewController->DismissPresentedViewController();
     // Presented there to be drawn above the objective.
     tutorialObjectiveViewController->PresentViewController(std::move(dialog));
     shown.View()->KeepLow();

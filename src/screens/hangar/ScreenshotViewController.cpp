@@ -63,9 +63,12 @@ void ScreenshotViewController::Present() {
     AudioManager::SetStateForEvent(AudioManager::StateMenuName, AudioManager::StateMenuHangar);
 }
 
+void ScreenshotViewController::Dismiss() {
+    AudioManager::SetStateForEvent(AudioManager::StateMenuName, AudioManager::StateMenuNormal);
+}
+
 void ScreenshotViewController::Back() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    AudioManager::SetStateForEvent(AudioManager::StateMenuName, AudioManager::StateMenuNormal);
     PresentHangar(*this);
 }
 

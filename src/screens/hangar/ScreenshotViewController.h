@@ -40,6 +40,7 @@ public:
 
 private:
     void Present() override;
+    void Dismiss() override;
 };
 
 }  // namespace Stratolance

@@ -796,6 +796,29 @@ TEST_F(HangarTest, PlaysTheMusicOfASeasonalEvent) {
                                      AudioEvents::AmbPlayHangar));
 }
 
+TEST_F(HangarTest, MufflesTheMusicOnlyWhileThePlayerTakesAPhoto) {
+    Engine::AudioRecording recording(world);
+    const auto menuState = [&] {
+        std::string last;
+        for (const std::string& call : recording.TakeCalls()) {
+            if (call.starts_with("state menu_state ")) last = call;
+        }
+        return last;
+    };
+    const std::pair<const char*, std::function<void()>> waysOut[] = {
+        {"back", [&] { wireframe.CurrentViewController()->OnAppBackKeyPressed(); }},
+        {"another page", [&] { wireframe.PresentViewController(factory.CreateHangarViewController()); }},
+        {"another scene", [&] { world.GetScenes().Load("HangarScene"); }}};
+    for (const auto& [name, leave] : waysOut) {
+        wireframe.PresentViewController(factory.CreateScreenshotViewController());
+        Run(2);
+        EXPECT_EQ(menuState(), "state menu_state hangar") << name;
+        leave();
+        Run(2);
+        EXPECT_EQ(menuState(), "state menu_state normal") << name;
+    }
+}
+
 TEST_F(HangarTest, ACalendarThatWasPaidForEarlierOpensNoEmptyRewardScreen) {
     caches.player->AddDeliveredItems({{"premiumCalendar", "week", {}, StoreDeliveryType::PremiumCalendar}});
     wireframe.PresentViewController(factory.CreateHangarViewController());

@@ -91,8 +91,18 @@ TEST_F(RewardsTest, TheSpaceBarContinues) {
     summary->SetRewards({.currency = {.soft = 100}});
     screen->PresentViewController(std::move(summary));
     Run(3);
-    Engine::Input::Of(world).Queue().Push(Engine::KeyChange{Engine::Key::Space, true});
-    Run(0.1f);
+    const auto pressSpace = [this] {
+        for (bool down : {true, false}) {
+            Engine::Input::Of(world).Queue().Push(Engine::KeyChange{Engine::Key::Space, down});
+            Run(0.1f);
+        }
+    };
+    auto& chat = Engine::Entity::Create("chat").Add<Engine::InputField>();
+    chat.Focus();
+    pressSpace();
+    EXPECT_TRUE(Shown<RewardsSummaryViewController>()) << "the space belongs to the message";
+    chat.Owner().SetActive(false);
+    pressSpace();
     EXPECT_FALSE(Shown<RewardsSummaryViewController>());
 }
 

@@ -13,8 +13,10 @@
 namespace Stratolance {
 
 void SpaceLeadsOn::OnFrame() {
+    if (!Engine::Input::Of(GetWorld()).Pressed(Engine::Key::Space)) return;
     auto* button = Owner().Get<Engine::Button>();
-    if (button && Engine::Input::Of(GetWorld()).Pressed(Engine::Key::Space)) button->Click();
+    const bool isTyped = Engine::InterfaceInput::Of(GetWorld()).WantsText();  // for example into the chat
+    if (button && !isTyped) button->Click();
 }
 
 }  // namespace Stratolance

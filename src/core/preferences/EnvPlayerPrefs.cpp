@@ -73,12 +73,13 @@ void EnvPlayerPrefs::BelongTo(const std::string& playerId) {
     if (!before.empty()) {
         HasShownChangeName = false;
         // Saved together with PlayerId. Otherwise, a crash in between would give one account the values of the other.
-        for (std::string_view key : {Loadouts, LastGameMode, LastTeam, UnreportedMatch, ChatSeen}) {
+        for (std::string_view key :
+             {Loadouts, LastGameMode, LastTeam, UnreportedMatch.Key(), LastSeenChatMessageTimestamp.Key()}) {
             const std::string current = GetPrefsKey(key);
             const std::string value = PlayerPrefs().GetString(current);
             PlayerPrefs().SetString(current + "." + before, value);
             // Earlier versions stored one match for all accounts. Only the account that flew it reports it.
-            const std::string fallback = key == UnreportedMatch ? value : "";
+            const std::string fallback = key == UnreportedMatch.Key() ? value : "";
             PlayerPrefs().SetString(current, PlayerPrefs().GetString(current + "." + playerId, fallback));
         }
     }

@@ -32,6 +32,8 @@ public:
     T Get() const;
     operator T() const { return Get(); }
     const Preference& operator=(const T& value) const;
+    /// Returns the key without the environment's prefix.
+    constexpr std::string_view Key() const { return key; }
 
 private:
     std::string StoredKey() const;
@@ -79,6 +81,8 @@ public:
                                                              Preference<bool>::Truth::Positive};
     static constexpr Preference<bool> FinishedOfflineTutorial{"tutorial.finishedOfflineTutorial"};
     static constexpr Preference<std::string> PlayerOnboardingVersion{"tutorial.playerOnboardingVersion"};
+    /// Encoded result of a match that the server hasn't received yet. MetagameLocalMatchRequestor reports it.
+    static constexpr Preference<std::string> UnreportedMatch{"unreportedMatch"};
 
     static constexpr Preference<bool> WonLastBattle{"wonLastBattle", 0, true};
     static constexpr Preference<int> TimesDisplayedRatingView{"ratingViewDisplayedTimes", 0, true};
@@ -185,8 +189,7 @@ public:
 
 private:
     static constexpr std::string_view Loadouts = "consumablesLoadout", LastGameMode = "gamemodes.lastPlayed",
-                                      LastTeam = "gamemodes.lastPlayed.team", UnreportedMatch = "unreportedMatch",
-                                      ChatSeen = "chat.lastSeenChatMessageTimestamp";
+                                      LastTeam = "gamemodes.lastPlayed.team";
 
     static std::string ReminderKey(std::string_view reminder);
     static void ReportDamage(std::string_view key, const std::exception& error);

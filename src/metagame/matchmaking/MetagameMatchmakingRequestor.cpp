@@ -16,8 +16,6 @@
 namespace Stratolance {
 namespace {
 
-constexpr Preference<std::string> UnreportedMatch{"unreportedMatch"};
-
 bool IsResultOf(const protos::EndMatchArgs& result, const std::string& playerId) {
     return std::ranges::any_of(result.teams(), [&](auto& team) {
         return std::ranges::any_of(team.players(), [&](auto& player) { return player.player_id() == playerId; });
@@ -99,13 +97,13 @@ void MetagameLocalMatchRequestor::InstantRespawn(OnSuccess<> success, OnFailure 
 
 void MetagameLocalMatchRequestor::EndLocalMatch(const protos::EndMatchArgs& result,
                                                 OnSuccess<protos::EndLocalMatchResponse> success, OnFailure failure) {
-    UnreportedMatch = Engine::Base64(Protocol::Encode(result));
+    EnvPlayerPrefs::UnreportedMatch = Engine::Base64(Protocol::Encode(result));
     Report(result, std::move(success), std::move(failure), {});
 }
 
 void MetagameLocalMatchRequestor::EndEarlierMatch(
     OnSuccess<protos::EndMatchArgs, protos::EndLocalMatchResponse> success) {
-    const std::string kept = UnreportedMatch;
+    const std::string kept = EnvPlayerPrefs::UnreportedMatch;
     if (kept.empty()) return;
     const auto result = Protocol::Decode<protos::EndMatchArgs>(Engine::FromBase64(kept).value_or(""));
     // The saved match may belong to another account that was used on this device.
@@ -123,12 +121,12 @@ void MetagameLocalMatchRequestor::Report(const protos::EndMatchArgs& result,
     protos::EndLocalMatchArgs args;
     *args.mutable_result() = result;
     const auto succeeded = [success = std::move(success)](const protos::EndLocalMatchResponse& reply) {
-        UnreportedMatch = "";
+        EnvPlayerPrefs::UnreportedMatch = "";
         success(reply);
     };
     const auto failed = [failure = std::move(failure)](const MetagameError& error) {
         const bool isRefusal = !error.code.starts_with("QNZ-LIB") && error.code != MetagameClientErrors::Internal;
-        if (isRefusal) UnreportedMatch = "";
+        if (isRefusal) EnvPlayerPrefs::UnreportedMatch = "";
         failure(error);
     };
     Request<protos::EndLocalMatchResponse>("metagame.localMatchHandler.endLocalMatch", args, succeeded, failed,

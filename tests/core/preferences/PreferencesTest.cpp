@@ -121,6 +121,7 @@ TEST_F(EnvPlayerPrefsTest, AnotherAccountStartsFreshWithTheSameSettings) {
     EnvPlayerPrefs::SetInt("settings.soundsOn", 0);
     EnvPlayerPrefs::HasShownChangeName = EnvPlayerPrefs::FinishedOfflineTutorial = true;
     EnvPlayerPrefs::SessionCount = 9;
+    EnvPlayerPrefs::LastSeenChatMessageTimestamp = 8;
     EnvPlayerPrefs::QuestLastDateSeen = 5;
     EnvPlayerPrefs::SetReminderLastSeenTimestamp("League", 7);
     EnvPlayerPrefs::SetSeenOffers({"o1"});
@@ -139,6 +140,11 @@ TEST_F(EnvPlayerPrefsTest, AnotherAccountStartsFreshWithTheSameSettings) {
     EXPECT_EQ(EnvPlayerPrefs::GetSeenOffers(), EnvPlayerPrefs::Ids{"o1"});
     EXPECT_TRUE(EnvPlayerPrefs::HasKey("settings.soundsOn"));
     EXPECT_TRUE(EnvPlayerPrefs::FinishedOfflineTutorial) << "the person has learned to fly already";
+    EXPECT_EQ(EnvPlayerPrefs::LastSeenChatMessageTimestamp, 0) << "the servers have different chats";
+
+    EnvPlayerPrefs::BelongTo("ann");
+    EXPECT_EQ(EnvPlayerPrefs::LastSeenChatMessageTimestamp, 8);
+    EXPECT_EQ(EnvPlayerPrefs::GetLastPlayedGameMode<Side>(), std::pair(std::string("skirmish"), Side::Left));
 }
 
 TEST_F(SettingsTest, ANewSettingNeedsOnlyItsDeclaration) {

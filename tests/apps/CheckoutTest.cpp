@@ -183,6 +183,15 @@ TEST(Checkout, InstallsAndUpdatesTheServerWithoutLosingAccounts) {
         expect 'Copied*' $install
         installed '*first*old'
         expect metagame.db ls var/lib/stratolance
+        keeps_awake() { expect 2 grep -c /sleep.conf.d/%N.conf etc/systemd/system/stratolance.service; }
+        keeps_awake
+        sed -i /sleep.conf.d/d etc/systemd/system/stratolance.service  # as earlier versions have installed it
+        mkdir etc/systemd/sleep.conf.d
+        touch etc/systemd/sleep.conf.d/stratolance.conf
+        replace programs/systemctl '[ "${1#is-}" = "$1" ]'  # neither active nor enabled
+        expect '*has ended again*' $install
+        expect '' ls etc/systemd/sleep.conf.d
+        replace programs/systemctl
 
         echo new >stratolance/metagame.db
         build second
@@ -191,6 +200,7 @@ TEST(Checkout, InstallsAndUpdatesTheServerWithoutLosingAccounts) {
         replace programs/systemctl
         expect '' $install
         installed '*second*old'
+        keeps_awake
         expect '*metagame_server --address 203.0.113.5 --key "/50%% off" --database*' cat etc/systemd/system/*
 
         build third

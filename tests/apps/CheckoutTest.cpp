@@ -183,9 +183,10 @@ TEST(Checkout, InstallsAndUpdatesTheServerWithoutLosingAccounts) {
         expect 'Copied*' $install
         installed '*first*old'
         expect metagame.db ls var/lib/stratolance
-        keeps_awake() { expect 2 grep -c /sleep.conf.d/%N.conf etc/systemd/system/stratolance.service; }
-        keeps_awake
+        keeps_awake() { expect "$1" grep -hc /sleep.conf.d/%N.conf etc/systemd/system/*; }
+        keeps_awake 2
         sed -i /sleep.conf.d/d etc/systemd/system/stratolance.service  # as earlier versions have installed it
+        cp etc/systemd/system/{stratolance,second}.service
         mkdir etc/systemd/sleep.conf.d
         touch etc/systemd/sleep.conf.d/stratolance.conf
         replace programs/systemctl '[ "${1#is-}" = "$1" ]'  # neither active nor enabled
@@ -200,7 +201,7 @@ TEST(Checkout, InstallsAndUpdatesTheServerWithoutLosingAccounts) {
         replace programs/systemctl
         expect '' $install
         installed '*second*old'
-        keeps_awake
+        keeps_awake $'2\n2'
         expect '*metagame_server --address 203.0.113.5 --key "/50%% off" --database*' cat etc/systemd/system/*
 
         build third

@@ -3,10 +3,12 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/match/MatchmakingData.h"
 #include "data/store/AdsData.h"
 #include "metagame/energy/MetagameEnergyRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/lobby/EnergyRefill.h"
+#include "screens/lobby/MatchPreparation.h"
 #include "screens/store/ads/AdsLimiter.h"
 
 namespace Stratolance {
@@ -20,6 +22,7 @@ void FuelDetailsView::Describe(Engine::Fields& fields) {
     fields("playerUnlimitedTankView", playerUnlimitedTankView)("timeUntilFreeFuelText", timeUntilFreeFuelText);
     fields("timeWithUnlimitedFuel", timeWithUnlimitedFuel)("buyRefillButton", buyRefillButton);
     fields("buyRefillAmount", buyRefillAmount)("chargesText", chargesText)("adsRefillButton", adsRefillButton);
+    fields("fuelMessage", fuelMessage);
 }
 
 FuelDetailsViewController::FuelDetailsViewController(const ScreenServices& services) : ScreenServices(services) {
@@ -49,6 +52,9 @@ void FuelDetailsViewController::SetupView() {
     view->playerTankView->SetBlinkingFillRatio(float(energy.Charges() + 1) * charge);
     view->chargesText->SetText(FormatUtils::FormatInteger(energy.Charges()) + "/" +
                                FormatUtils::FormatInteger(energy.MaxCharges()));
+    const int bonus = FuelBonusFactor(configs.Matchmaking());
+    view->fuelMessage->Owner().SetActive(configs.Matchmaking().PermitStartMatchWithoutEnergy() && bonus > 1);
+    view->fuelMessage->SetText(Dravo::LocalizationManager::GetLocalizedString("fuelConfirmationMessage", bonus));
     const auto price = EnergyRefillPrice(*this);
     view->buyRefillButton->Owner().SetActive(price.has_value());
     if (price) {

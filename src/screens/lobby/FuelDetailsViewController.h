@@ -14,6 +14,8 @@ public:
     /// Tanks that show the current fuel, the fuel after a refill, and unlimited fuel.
     Engine::Ref<FuelTankView> playerTankView, playerRefillTankView, playerUnlimitedTankView;
     Engine::Ref<Engine::Text> timeUntilFreeFuelText, timeWithUnlimitedFuel, buyRefillAmount, chargesText;
+    /// Says what fuel is good for. Hidden if battles without fuel are impossible or earn as much.
+    Engine::Ref<Engine::Text> fuelMessage;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;

@@ -394,8 +394,9 @@ void LobbyViewController::HandleEnergyCacheUpdated() {
     const MatchmakingData& matchmaking = configs.Matchmaking();
     view->requiredEnergyGroup->SetActive(!matchmaking.PermitStartMatchWithoutEnergy());
     view->rewardedEnergyGroup->SetActive(matchmaking.PermitStartMatchWithoutEnergy());
-    view->energyRewardText->SetText(FuelBonusFactor(matchmaking) + "x " + TextUtils::GetIconMesh(TextUtils::IconSoft) +
-                                    " " + TextUtils::GetIconMesh(TextUtils::IconXp));
+    view->energyRewardText->SetText(std::to_string(FuelBonusFactor(matchmaking)) + "x " +
+                                    TextUtils::GetIconMesh(TextUtils::IconSoft) + " " +
+                                    TextUtils::GetIconMesh(TextUtils::IconXp));
     ShowMatchFuel(*view->fuelTankView, *this);
 }
 

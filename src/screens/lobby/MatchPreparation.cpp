@@ -40,9 +40,8 @@ void ShowMatchFuel(FuelTankView& tank, const ScreenServices& services) {
     }
 }
 
-std::string FuelBonusFactor(const MatchmakingData& matchmaking) {
-    return std::to_string(
-        int(std::max(matchmaking.ConsumedEnergyXPMultiplier(), matchmaking.ConsumedEnergySoftCurrencyMultiplier())));
+int FuelBonusFactor(const MatchmakingData& matchmaking) {
+    return int(std::max(matchmaking.ConsumedEnergyXPMultiplier(), matchmaking.ConsumedEnergySoftCurrencyMultiplier()));
 }
 
 }  // namespace Stratolance

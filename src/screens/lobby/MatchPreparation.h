@@ -21,8 +21,8 @@ void SetupLoadouts(const LoadoutRows& rows, ViewController& screen, const Screen
 /// Shows the player's fuel. The part that the next match takes blinks.
 void ShowMatchFuel(FuelTankView& tank, const ScreenServices& services);
 
-/// Returns the factor by which a match that costs fuel earns more, such as "2": the larger one of those for coins and
-/// XP, without its decimals.
-std::string FuelBonusFactor(const MatchmakingData& matchmaking);
+/// Returns the factor by which a match that costs fuel earns more: the larger one of those for coins and XP, without
+/// its decimals.
+int FuelBonusFactor(const MatchmakingData& matchmaking);
 
 }  // namespace Stratolance

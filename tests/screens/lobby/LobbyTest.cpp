@@ -4,6 +4,7 @@
 #include "data/match/BotPowerCalculationData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
+#include "data/match/MatchmakingData.h"
 #include "libs/analytics/SentEvents.h"
 #include "match/control/client/ClientData.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -426,6 +427,20 @@ TEST_F(LobbyTest, ShowsClubMembersThatARefillAlsoFillsTheirExtraSlots) {
     const FuelDetailsView& popup = *world.FindFirst<FuelDetailsView>();
     EXPECT_EQ(fillOf(*popup.playerTankView), 0);
     EXPECT_NEAR(fillOf(*popup.playerRefillTankView), 1, 0.001f);
+}
+
+TEST_F(LobbyTest, SaysThatFuelIsOnlyABonusIfItIsOne) {
+    const struct {
+        bool isOptional;
+        double factor;
+        bool says;
+    } cases[] = {{true, 2, true}, {true, 1, false}, {false, 2, false}};
+    for (const auto& one : cases) {
+        configs.Matchmaking().SetDefault(
+            {{"PermitStartMatchWithoutEnergy", one.isOptional}, {"ConsumedEnergyXPMultiplier", one.factor}});
+        auto popup = factory.CreateFuelDetailsViewController();
+        EXPECT_EQ(popup->View()->fuelMessage->Owner().ActiveSelf(), one.says) << one.isOptional << " " << one.factor;
+    }
 }
 
 TEST_F(LobbyTest, LeadsToTheShopIfThePlayerCannotPayForFuel) {

@@ -46,7 +46,7 @@ void LootboxSlotView::SetupLootbox(const Lootbox& lootbox, const MetagamePending
     Show("", lootbox.GetBoxLocalizedName(),
          ready      ? Dravo::LocalizationManager::GetLocalizedString("lootboxReady")
          : delivery ? ""
-                    : TextUtils::GetIconMesh(TextUtils::IconLock) + " " + FormatUtils::TimeSpanShort(unlockTime));
+                    : Dravo::LocalizationManager::GetLocalizedString("lootboxUnlock"));
     readyFrame->Owner().SetActive(ready);
     if (delivery && !ready) readyAt = delivery->readyAt;
 }

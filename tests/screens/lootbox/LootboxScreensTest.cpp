@@ -74,6 +74,7 @@ TEST_F(LootboxScreensTest, OpenTheBoxInASlotButNothingForAnEmptySlot) {
     slot(1)->button->Click();
     Run(5);
     EXPECT_FALSE(world.FindFirst<LootboxPopupView>());
+    EXPECT_EQ(slot(0)->Owner().GetAllInChildren<Engine::Text>().back()->GetText(), "lootboxUnlock");
     slot(0)->button->Click();
     Run(40);
     auto* popup = world.FindFirst<LootboxPopupView>();
@@ -106,18 +107,14 @@ TEST_F(LootboxScreensTest, LeadToTheContractsEvenIfTheseArriveLater) {
     EXPECT_TRUE(shelf.contractsButton->Owner().ActiveSelf());
 }
 
-TEST_F(LootboxScreensTest, TellMembersTheSameTimeAsTheBoxsPopup) {
+TEST_F(LootboxScreensTest, TellMembersTheirShorterTime) {
     caches.player->UpdateTier(2);
     caches.player->AddDivAduzPassTime(3600);
     caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Bronze}, *caches.player);
     auto& shelf = Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
-    auto& slot = *shelf.slots->Owner().Child(0).Get<LootboxSlotView>();
-    const auto time = [](const std::string& text) { return text.substr(text.find("> ") + 2, 20); };
-    const std::string below = time(slot.Owner().GetAllInChildren<Engine::Text>().back()->GetText());
-    slot.button->Click();
+    shelf.slots->Owner().Child(0).Get<LootboxSlotView>()->button->Click();
     Run(40);
-    EXPECT_EQ(below, "3 minutes 30 seconds");
-    EXPECT_EQ(time(world.FindFirst<LootboxPopupView>()->timeText->GetText()), below);
+    EXPECT_THAT(world.FindFirst<LootboxPopupView>()->timeText->GetText(), HasSubstr("3 minutes 30 seconds"));
 }
 
 TEST_F(LootboxScreensTest, APlayerWhoCannotPayReturnsToTheScreenBelow) {

@@ -104,6 +104,9 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
         Engine::TakesPayment::Set(*button, !bankConfig.sku.empty());
     }
     fullPiggyLastChanceRejectButton->Owner().SetActive(expired);
+    // Closing the popup empties an expired bank. Nobody expects that from the cross or a click beside the popup.
+    closeButton->Owner().SetActive(!expired);
+    backdrop->SetInteractable(!expired);
     UpdateTimeLeft();
 }
 

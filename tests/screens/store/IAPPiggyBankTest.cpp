@@ -86,14 +86,16 @@ TEST_F(IAPPiggyBankTest, ExplainsIfAPurchaseArrivesWithTheNextStart) {
 class ExpiredPiggyBankTest : public ScreenTest {
 protected:
     /// Updates the cache as if the server had sent the bank.
-    void Fetch() {
+    void Fetch(int level = 0) {
         protos::IAPPiggyBank bank;
+        bank.set_level(level);
         bank.set_points(1000);
         bank.set_full_at(1);
         caches.iapPiggyBank->UpdateCache(bank);
         Run(3);
     }
     bool IsOpen() const { return dynamic_cast<IAPPiggyBankViewController*>(wireframe.TopMostViewController()); }
+    static constexpr const char* Reset = "metagame.iapPiggyBankHandler.resetBankDueToExpiration";
 };
 
 TEST_F(ExpiredPiggyBankTest, OpensInTheHangarUnlessThePlayerUsesAnotherPage) {
@@ -116,6 +118,21 @@ TEST_F(ExpiredPiggyBankTest, OpensInTheHangarUnlessThePlayerUsesAnotherPage) {
     EXPECT_TRUE(IsOpen());
 }
 
+TEST_F(ExpiredPiggyBankTest, IsOnlyLostToPlayersWhoRefuseIt) {
+    Fetch();
+    wireframe.PresentViewController(factory.CreateIAPPiggyBankViewController());
+    Run(40);
+    const auto& view = *world.FindFirst<IAPPiggyBankView>();
+    EXPECT_FALSE(view.closeButton->Owner().ActiveSelf());
+    view.backdrop->Click();
+    Run(40);
+    ASSERT_THAT(client.Routes(), testing::Not(testing::Contains(Reset)));
+    Fetch(1);
+    EXPECT_EQ(KeyNavigation::FindFirst(world)->Owner().Name(), "infoPanelButton") << "Enter neither pays nor refuses";
+    Click(view, "fullPiggyLastChanceRejectButton");
+    EXPECT_THAT(client.Routes(), testing::Contains(Reset));
+}
+
 TEST_F(ExpiredPiggyBankTest, IsLostWhenItsPopupClosesEvenIfItIsFree) {
     Fetch();
     wireframe.PresentViewController(factory.CreateIAPPiggyBankViewController());
@@ -123,7 +140,7 @@ TEST_F(ExpiredPiggyBankTest, IsLostWhenItsPopupClosesEvenIfItIsFree) {
     client.requests.clear();
     wireframe.TopMostViewController()->OnAppBackKeyPressed();
     Run(40);
-    EXPECT_THAT(client.Routes(), testing::Contains("metagame.iapPiggyBankHandler.resetBankDueToExpiration"));
+    EXPECT_THAT(client.Routes(), testing::Contains(Reset));
 }
 
 }  // namespace

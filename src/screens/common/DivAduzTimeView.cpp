@@ -7,7 +7,8 @@ namespace Stratolance {
 
 const Engine::RegisterComponents<DivAduzTimeView> registered;
 
-void DivAduzTimeView::Show(Engine::TimeSpan time, Engine::TimeSpan withDivAduz, bool hasDivAduz, bool divAduzEnabled) {
+void DivAduzTimeView::Show(Engine::TimeSpan time, Engine::TimeSpan withDivAduz, bool hasDivAduz, bool divAduzEnabled,
+                           const std::string& label) {
     constexpr float Dimmed = 0.7f;
     const auto show = [](Engine::Text& text, Engine::TimeSpan duration, bool counts) {
         text.SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(duration));
@@ -15,6 +16,7 @@ void DivAduzTimeView::Show(Engine::TimeSpan time, Engine::TimeSpan withDivAduz, 
     };
     Owner().SetActive(true);
     show(*timeText, time, !divAduzEnabled || !hasDivAduz);
+    if (!label.empty()) timeText->SetText(label);
     show(*divAduzTimeText, withDivAduz, hasDivAduz);
     divAduzButton->Owner().SetActive(divAduzEnabled);
 }

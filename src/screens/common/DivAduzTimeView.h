@@ -12,8 +12,9 @@ public:
     /// Opens an explanation of the ace club.
     Engine::Ref<Engine::Button> divAduzButton;
 
-    /// Shows only the normal time if divAduzEnabled is false.
-    void Show(Engine::TimeSpan time, Engine::TimeSpan withDivAduz, bool hasDivAduz, bool divAduzEnabled);
+    /// Shows only the normal time if divAduzEnabled is false. A label replaces the normal time and its clock.
+    void Show(Engine::TimeSpan time, Engine::TimeSpan withDivAduz, bool hasDivAduz, bool divAduzEnabled,
+              const std::string& label = "");
     void Hide() { Owner().SetActive(false); }
 
     void Describe(Engine::Fields& fields) override {

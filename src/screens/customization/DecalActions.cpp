@@ -93,13 +93,14 @@ void DecalActions::SetupItem(const CosmeticConfig& item) {
 
     const int tier = caches.player->Tier();
     const bool hasDivAduz = caches.player->HasDivAduzPass();
-    const int64_t seconds = static_cast<const DecalConfig&>(item).effectTime;
+    const auto& decal = static_cast<const DecalConfig&>(item);
     view.nameText->SetText(NameOf(item));
     view.rarityText->SetText(Dravo::LocalizationManager::GetLocalizedString(Engine::ToLower(item.rarity)));
-    view.duration->Show(
-        Engine::TimeSpan::FromSeconds(double(seconds)),
-        Engine::TimeSpan::FromSeconds(double(ApplyExtensions(configs.DivAduz().GetByTier(tier).modifiers, seconds))),
-        hasDivAduz, configs.DivAduz().Enabled(hasDivAduz, tier));
+    view.duration->Show(Engine::TimeSpan::FromSeconds(double(decal.effectTime)),
+                        Engine::TimeSpan::FromSeconds(
+                            double(ApplyExtensions(configs.DivAduz().GetByTier(tier).modifiers, decal.effectTime))),
+                        hasDivAduz, configs.DivAduz().Enabled(hasDivAduz, tier),
+                        CustomizationUtils::BuildDurationLabel(decal));
     ShowAttributes(item.attributesIncrement, isWornHere);
     view.ShowActions(item, tier, {.soldOut = IsSoldOut(item), .use = CanUse(item), .remove = isWornHere});
 }

@@ -68,6 +68,7 @@ TEST_F(CustomizationTest, ADecalIsBoughtAttachedMovedAndRemoved) {
     CustomizationView& view = Open();
     Choose(*view.decalScrollView, "bullseye");
     EXPECT_FALSE(view.useButton->Owner().ActiveSelf());
+    EXPECT_EQ(view.duration->Owner().GetInChildren<Engine::Text>()->GetText(), "duration");
     Click("purchaseButton");
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.purchaseHandler.purchaseDecal"));
     client.Answer(protos::Response());

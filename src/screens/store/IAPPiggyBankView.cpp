@@ -5,6 +5,7 @@
 #include "core/utilities/TextUtils.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "engine/base/Humanizer.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/TakesPayment.h"
 #include "engine/ui/text/ContentText.h"
 #include "libs/clock/AppDateTime.h"
@@ -105,6 +106,8 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
     }
     fullPiggyLastChanceRejectButton->Owner().SetActive(expired);
     // Closing the popup empties an expired bank. Nobody expects that from the cross or a click beside the popup.
+    // The last chance appears by itself, so a press in its first moments was meant for the page before.
+    if (expired && closeButton->Owner().ActiveSelf()) Engine::InterfaceInput::Of(GetWorld()).LetSettle(Owner());
     closeButton->Owner().SetActive(!expired);
     backdrop->SetInteractable(!expired);
     UpdateTimeLeft();

@@ -4,6 +4,7 @@
 #include "core/audio/FeedbackManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/IAPPiggyBankData.h"
+#include "engine/ui/Pointer.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
@@ -48,6 +49,10 @@ void IAPPiggyBankViewController::Present() {
         [this] { PresentViewController(factory.CreateIAPPiggyBankFeatureInfoViewController()); });
     subscriptions += view->OnPurchase.Subscribe([this] { BuyHandler(); });
     PiggyBankEvent("DiamondCasePopupOpened", caches).Send();
+}
+
+void IAPPiggyBankViewController::Back() {
+    if (!Engine::InterfaceInput::Current().IsSettling(view->Owner())) ViewControllerImplementation::Back();
 }
 
 void IAPPiggyBankViewController::Dismiss() {

@@ -18,6 +18,7 @@ public:
 
 private:
     void Present() override;
+    void Back() override;
     void Dismiss() override;
     void RefreshView();
 

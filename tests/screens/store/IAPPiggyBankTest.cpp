@@ -136,8 +136,10 @@ TEST_F(ExpiredPiggyBankTest, IsOnlyLostToPlayersWhoRefuseIt) {
 TEST_F(ExpiredPiggyBankTest, IsLostWhenItsPopupClosesEvenIfItIsFree) {
     Fetch();
     wireframe.PresentViewController(factory.CreateIAPPiggyBankViewController());
-    Run(40);
     client.requests.clear();
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(40);
+    ASSERT_TRUE(IsOpen()) << "the player was leaving another page";
     wireframe.TopMostViewController()->OnAppBackKeyPressed();
     Run(40);
     EXPECT_THAT(client.Routes(), testing::Contains(Reset));

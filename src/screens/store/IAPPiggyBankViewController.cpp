@@ -5,7 +5,6 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "engine/ui/Pointer.h"
-#include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
@@ -52,15 +51,17 @@ void IAPPiggyBankViewController::Present() {
 }
 
 void IAPPiggyBankViewController::Back() {
-    if (!Engine::InterfaceInput::Current().IsSettling(view->Owner())) ViewControllerImplementation::Back();
+    if (Engine::InterfaceInput::Current().IsSettling(view->Owner())) return;
+    closedByPlayer = true;
+    ViewControllerImplementation::Back();
 }
 
 void IAPPiggyBankViewController::Dismiss() {
     // After a purchase, the server has replaced the bank already, so it must not be reset. Players who close the game
-    // haven't decided yet.
+    // or follow a friend's invitation haven't decided yet.
     const int patience = configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
-    const bool isOpen = !triedToBuyPiggyBank && !Engine::World::Current().Quitting();
-    if (isOpen && caches.iapPiggyBank->IsBankExpired(patience)) requestors->iapPiggyBank->ResetBankDueToExpiration();
+    const bool isRefused = closedByPlayer && !triedToBuyPiggyBank;
+    if (isRefused && caches.iapPiggyBank->IsBankExpired(patience)) requestors->iapPiggyBank->ResetBankDueToExpiration();
 }
 
 void IAPPiggyBankViewController::RefreshView() {

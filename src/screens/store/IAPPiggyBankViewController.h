@@ -30,7 +30,7 @@ private:
     /// received also contains the bonus for a first purchase.
     void HandleCompleted(const Reward& received);
 
-    bool triedToBuyPiggyBank = false, isBuying = false;
+    bool triedToBuyPiggyBank = false, isBuying = false, closedByPlayer = false;
 };
 
 class IAPPiggyBankFeatureInfoViewController final : public ViewControllerImplementation<IAPPiggyBankFeatureInfoView>,

@@ -116,6 +116,7 @@ TEST_F(ExpiredPiggyBankTest, OpensInTheHangarUnlessThePlayerUsesAnotherPage) {
     wireframe.PresentViewController(factory.CreateHangarViewController());
     Run(3);
     EXPECT_TRUE(IsOpen());
+    EXPECT_THAT(client.Routes(), testing::Not(testing::Contains(Reset))) << "the player hasn't closed the first popup";
 }
 
 TEST_F(ExpiredPiggyBankTest, IsOnlyLostToPlayersWhoRefuseIt) {

@@ -152,8 +152,8 @@ endfunction()
 #
 # Parsing headers takes most of the time, so several files are compiled together as one batch. Therefore no two files of
 # a module may define the same name in an unnamed namespace or as a static function. The only exception is the object
-# that registers a file's component types, which can be called "registered" in every file. If STRATOLANCE_BATCHES is
-# off, each file is compiled separately.
+# that registers a file's component types, which can be called "registered" in every file. A macro renames it there, so
+# members of types in headers can't have this name. If STRATOLANCE_BATCHES is off, each file is compiled separately.
 function(stratolance_compile target)
     list(SORT ARGN)
     set(together "")

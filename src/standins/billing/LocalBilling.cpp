@@ -301,7 +301,7 @@ Engine::Task<> LocalBilling::Deliver(std::string id, bool buyerWaits) {
     }
     Receipt* receipt = Find(id);
     if (!receipt) co_return;
-    receipt->registered = true;
+    receipt->isRegistered = true;
     Save();
     SendToGame("onPurchaseSuccess", receipt->sku + ";" + id + ";" + std::to_string(receipt->expiration));
 }
@@ -309,7 +309,7 @@ Engine::Task<> LocalBilling::Deliver(std::string id, bool buyerWaits) {
 /// The game has finished the purchase. After that, only receipts of subscriptions are needed.
 void LocalBilling::Finish(const std::string& sku) {
     for (auto& receipt : receipts) {
-        if (receipt.sku == sku && receipt.registered) receipt.finished = true;
+        if (receipt.sku == sku && receipt.isRegistered) receipt.finished = true;
     }
     std::erase_if(receipts, [](auto& receipt) { return receipt.finished && receipt.expiration == 0; });
     Save();

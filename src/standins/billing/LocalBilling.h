@@ -30,7 +30,7 @@ public:
         std::string id, sku;
         Harrowen::Store::IapPayload payload;
         int64_t expiration = 0;  // Unix milliseconds, for subscriptions
-        bool registered = false, finished = false;
+        bool isRegistered = false, finished = false;
         /// The current server refused this receipt. That isn't stored, because the player may return to the server that
         /// accepts it.
         bool refused = false;
@@ -38,7 +38,7 @@ public:
         bool renewalEnded = false;
 
         void Describe(Engine::Fields& fields) {
-            fields("id", id)("sku", sku)("payload", payload)("expiration", expiration)("registered", registered);
+            fields("id", id)("sku", sku)("payload", payload)("expiration", expiration)("registered", isRegistered);
             fields("finished", finished)("renewalEnded", renewalEnded);
         }
     };

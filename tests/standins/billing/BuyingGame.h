@@ -107,7 +107,7 @@ public:
     /// True if the server has registered a payment for a membership that is running now.
     bool IsMemberPaid() {
         return std::ranges::any_of(Receipts(), [](auto& receipt) {
-            return receipt.registered && receipt.expiration > Support::MovedClock::Now().ToUnixMilliseconds();
+            return receipt.isRegistered && receipt.expiration > Support::MovedClock::Now().ToUnixMilliseconds();
         });
     }
 };

@@ -13,63 +13,52 @@ constexpr std::string_view Ranking[]{"kills", "assists", "deaths", "gameplayScor
 constexpr std::string_view NoShips[]{"objectives", "targets"};
 
 struct Mode {
-    std::string_view key;
-    std::string_view name, practiceName, objective;
-    bool shipDamagedToast, shipSpawnedToast, livesCountBar, attacksShips, teamBased;
-    std::pair<int, int> teams;
-    Names shown, hiddenOnBreakdown;
+    std::string_view key = "", name = "", practiceName = "", objective = "";
+    bool shipDamagedToast = false, shipSpawnedToast = false, livesCountBar = false;
+    bool attacksShips = false, teamBased = false;
+    std::pair<int, int> teams = {0, 0};
+    Names shown = Kills, hiddenOnBreakdown = {};
 };
 
 constexpr Mode Modes[]{
-    {GamemodesUtils::PayloadKey,
-     "gameModePayload",
-     "gameModeTitlePayloadPractice",
-     "",  //
-     true,
-     false,
-     false,
-     true,
-     true,
-     {2, 3},
-     Objectives,
-     {}},
-    {GamemodesUtils::SkirmishKey,
-     "gameModeSkirmish",
-     "gameModeTitleSkirmishPractice",
-     "objectiveSkirmishShort",  //
-     false,
-     true,
-     false,
-     true,
-     true,
-     {2, 3},
-     Objectives,
-     Names(NoShips, 1)},
-    {GamemodesUtils::DeathmatchKey,
-     "gameModeDeathmatch",
-     "gameModeTitleDeathmatchPractice",
-     "objectiveDeathmatchShort",
-     false,
-     false,
-     false,
-     false,
-     true,
-     {2, 3},
-     Kills,
-     NoShips},
-    {GamemodesUtils::FreeForAllKey,
-     "gameModeFreeForAll",
-     "gameModeTitleFreeForAllPractice",
-     "objectiveFreeForAllShort",
-     false,
-     false,
-     false,
-     false,
-     false,
-     {6, 1},
-     Ranking,
-     NoShips},
-    {"", "", "", "", true, true, true, true, true, {0, 0}, Kills, {}},
+    {.key = GamemodesUtils::PayloadKey,
+     .name = "gameModePayload",
+     .practiceName = "gameModeTitlePayloadPractice",
+     .shipDamagedToast = true,
+     .attacksShips = true,
+     .teamBased = true,
+     .teams = {2, 3},
+     .shown = Objectives},
+    {.key = GamemodesUtils::SkirmishKey,
+     .name = "gameModeSkirmish",
+     .practiceName = "gameModeTitleSkirmishPractice",
+     .objective = "objectiveSkirmishShort",
+     .shipSpawnedToast = true,
+     .attacksShips = true,
+     .teamBased = true,
+     .teams = {2, 3},
+     .shown = Objectives,
+     .hiddenOnBreakdown = Names(NoShips, 1)},
+    {.key = GamemodesUtils::DeathmatchKey,
+     .name = "gameModeDeathmatch",
+     .practiceName = "gameModeTitleDeathmatchPractice",
+     .objective = "objectiveDeathmatchShort",
+     .teamBased = true,
+     .teams = {2, 3},
+     .hiddenOnBreakdown = NoShips},
+    {.key = GamemodesUtils::FreeForAllKey,
+     .name = "gameModeFreeForAll",
+     .practiceName = "gameModeTitleFreeForAllPractice",
+     .objective = "objectiveFreeForAllShort",
+     .teams = {6, 1},
+     .shown = Ranking,
+     .hiddenOnBreakdown = NoShips},
+    {.key = "",
+     .shipDamagedToast = true,
+     .shipSpawnedToast = true,
+     .livesCountBar = true,
+     .attacksShips = true,
+     .teamBased = true},
 };
 
 const Mode& ModeOf(std::string_view key) {

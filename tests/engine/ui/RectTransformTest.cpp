@@ -72,6 +72,10 @@ TEST_F(RectTransformTest, MovesWithItsEntityAndMovesItsEntity) {
 
     Entity& copy = entity.Clone(&other.Owner());
     EXPECT_EQ(InParent(RectTransform::Of(copy)), (Rect{13, 14, 40, 40}));
+
+    child.Fill();
+    entity.SetParent(&other.Owner(), false);
+    EXPECT_EQ(child.Size(), other.Size());
 }
 
 TEST_F(RectTransformTest, OverlaysMeasureInPixels) {

@@ -59,15 +59,19 @@ TEST_F(MatchmakingTest, RequestsAMatchOnThisDevice) {
     EXPECT_EQ(client.Argument<protos::FindMatchArgs>().trial_index(), 0);
 }
 
-TEST_F(MatchmakingTest, ResendsAResultAfterALostConnection) {
-    protos::EndMatchArgs result;
-    result.add_teams()->add_players()->set_player_id(caches.player->PlayerId());
-    requestors.localMatch->EndLocalMatch(result, {}, {});
-    client.Refuse("QNZ-LIB-CON");
-    RunFrame();
-    EXPECT_THAT(client.Routes(), ElementsAre());
-    requestors.localMatch->EndEarlierMatch({});
-    EXPECT_THAT(client.Routes(), ElementsAre("metagame.localMatchHandler.endLocalMatch"));
+TEST_F(MatchmakingTest, ResendsThePlayersOwnResultAfterALostConnection) {
+    const auto resend = [this](const std::string& playerId) {
+        protos::EndMatchArgs result;
+        result.add_teams()->add_players()->set_player_id(playerId);
+        requestors.localMatch->EndLocalMatch(result, {}, {});
+        client.Refuse("QNZ-LIB-CON");
+        RunFrame();
+        EXPECT_THAT(client.Routes(), ElementsAre());
+        requestors.localMatch->EndEarlierMatch({});
+        return client.Routes();
+    };
+    EXPECT_THAT(resend("another player"), ElementsAre()) << "only they are paid for it";
+    EXPECT_THAT(resend(caches.player->PlayerId()), ElementsAre("metagame.localMatchHandler.endLocalMatch"));
 }
 
 TEST_F(MatchmakingTest, RemembersTheGameMode) {

@@ -306,6 +306,7 @@ private:
 
     Json OnBilling(std::string_view method, const std::vector<Json>& arguments) {
         if (method == "initWithGoogle") {
+            EXPECT_EQ(arguments.at(2), Json::array({"store"}));
             if (player.canLoadProducts) Tell("onProductsUpdateFinished", "");
             for (const auto& [sku, id] : player.unfinished) Tell("onPurchaseSuccess", sku + ";" + id + ";0");
         } else if (method == "requestNewProducts") {

@@ -86,7 +86,8 @@ Engine::Task<std::optional<Utilities::Error>> StoreService::Open() {
 
     PurchasesOptions options;
     options.productConfigs = ProductsForBilling(*reply);
-    const std::optional<PurchaseError> billingError = co_await store.Purchases->Initialize(std::move(options));
+    const std::optional<PurchaseError> billingError =
+        co_await store.Purchases->Initialize(std::move(options), {"store"});
     isInitialized = true;  // even without the billing service, products for the game's currencies can be bought
     if (billingError) {
         store.Logger.LogError("Purchases initialization failed. Error=" + billingError->ToString());

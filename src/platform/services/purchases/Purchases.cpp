@@ -74,7 +74,8 @@ PurchaseError Purchases::Report(PurchaseError error) const {
     return error;
 }
 
-Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOptions options) {
+Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOptions options,
+                                                                 std::vector<std::string> enabledServices) {
     const auto tell = [&options](const std::optional<PurchaseError>& error) {
         if (options.PurchasesInitialized) options.PurchasesInitialized(error);
         return error;
@@ -88,7 +89,7 @@ Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOption
     defaultCustomMetadata = options.customMetadata;
     if (options.Supports(StoreType::Stripe)) stripe.Initialize();
     if (options.Supports(StoreType::Aghanim)) aghanim.Initialize();
-    const auto error = co_await binding.Initialize(options);
+    const auto error = co_await binding.Initialize(options, enabledServices);
     if (hasEnded) co_return error;
     if (error) {
         analytics.SendFailedInitEvent(*error);

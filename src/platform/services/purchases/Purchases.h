@@ -16,8 +16,10 @@ public:
               std::optional<PlatformNetworking> networking = {}, std::weak_ptr<IAnalytics> analytics = {});
 
     /// Initializes the stores and loads the products. Buy() can be called before this completes, but RestorePurchases()
-    /// fails until then.
-    Engine::Task<std::optional<PurchaseError>> Initialize(PurchasesOptions options);
+    /// fails until then. enabledServices lists the platform services that sell through this object, for the device's
+    /// store.
+    Engine::Task<std::optional<PurchaseError>> Initialize(PurchasesOptions options,
+                                                          std::vector<std::string> enabledServices = {});
     bool IsInitialized() const { return isInitialized; }
     /// Raised when the store has loaded its products. GetProductsList() then returns them.
     Engine::Event<> ProductsLoaded;

@@ -81,7 +81,8 @@ Engine::Json PurchasesAndroidBinding::Call(const char* method, const std::vector
     return Engine::Device::Current().Call(billingClass, method, arguments);
 }
 
-Engine::Task<std::optional<PurchaseError>> PurchasesAndroidBinding::Initialize(const PurchasesOptions& options) {
+Engine::Task<std::optional<PurchaseError>> PurchasesAndroidBinding::Initialize(
+    const PurchasesOptions& options, const std::vector<std::string>& enabledServices) {
     const auto task = initializations.emplace_back().GetTask();
     const Engine::Json all = SkusOf(options.productConfigs, false);
     if (!HasBilling()) {
@@ -90,7 +91,7 @@ Engine::Task<std::optional<PurchaseError>> PurchasesAndroidBinding::Initialize(c
         store = StoreType::Flexion;
         Call("initWithFlexion", {all, false, deviceId});
     } else {
-        Call("initWithGoogle", {all, SkusOf(options.productConfigs, true), Engine::Json::array(),
+        Call("initWithGoogle", {all, SkusOf(options.productConfigs, true), enabledServices,
                                 AsMap(*options.customMetadata), false, deviceId});
     }
     return task;

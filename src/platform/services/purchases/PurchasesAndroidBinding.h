@@ -16,7 +16,8 @@ public:
     PurchasesAndroidBinding(std::string deviceId, PlatformLogger logger);
 
     /// Returns an error if the device can't sell anything.
-    Engine::Task<std::optional<PurchaseError>> Initialize(const PurchasesOptions& options);
+    Engine::Task<std::optional<PurchaseError>> Initialize(const PurchasesOptions& options,
+                                                          const std::vector<std::string>& enabledServices);
     void SetPlayerId(const std::string& playerId);
     void SetPayload(const PurchaseMetadata& payload);
 

@@ -29,7 +29,7 @@ public:
     /// Sets the objects that are recreated each time the game starts or restarts. Call it each time.
     void Inject(SceneWireframe& wireframe, MetagameCacheCollection& caches);
 
-    /// Sets up a practice match against five bots. It runs locally, and no server knows about it. Returns false if the
+    /// Sets up a practice match against bots. It runs locally, and no server knows about it. Returns false if the
     /// configuration lacks something that the match needs.
     bool SetupForPractice(const std::string& gamemodeKey, const std::string& environmentKey, int playerTeam);
     /// Sets up a match that runs locally. Bots without names are numbered. If analyticsId is empty, the match gets a

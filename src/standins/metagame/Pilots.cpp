@@ -27,8 +27,6 @@
 namespace Stratolance::Local {
 namespace {
 
-constexpr int JetsInMatch = 6;
-
 void AddItem(google::protobuf::RepeatedPtrField<protos::Consumable>& slots, const std::string& id, int amount,
              int least = 1) {
     if (amount < least) return;
@@ -239,7 +237,8 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     match.set_spawn_points_variant(
         ProtoMatchInfoExtensions::DrawSpawnPointVariant(GamemodeOf(content, match), match.environment_key())
             .value_or(gamemodeKey));
-    while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots));
+    const auto [teams, teammates] = GamemodesUtils::GetGameModeNumberOfTeamsAndTeammates(gamemodeKey);
+    while (int(pilots.size()) < teams * teammates) pilots.push_back(DescribeBot(content, pilots));
     // Both teams get the same size, and the first pilot can be in either of them.
     int members[2] = {};
     for (auto& pilot : pilots) {

@@ -5,6 +5,7 @@
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/match/BotPowerCalculationData.h"
+#include "data/match/GamemodesUtils.h"
 #include "match/jets/bots/BotPowerCalculator.h"
 
 namespace Stratolance::Match {
@@ -32,7 +33,6 @@ static void FillBot(protos::MatchPlayer& bot, const BotPowerModifiers& modifiers
 
 protos::MatchInfo DescribePractice(RemoteConfigCollection& configs, std::string gamemodeKey, std::string environmentKey,
                                    const protos::MatchPlayer& localPlayer, const std::vector<std::string>& botNames) {
-    constexpr int Bots = 5;
     protos::MatchInfo match;
     match.set_gamemode_key(std::move(gamemodeKey));
     match.set_environment_key(std::move(environmentKey));
@@ -42,7 +42,8 @@ protos::MatchInfo DescribePractice(RemoteConfigCollection& configs, std::string 
                                         configs.BotPowerCalculationData());
     const auto xp = float(localPlayer.xp());
     const int playerTeam = localPlayer.team_id(), enemyTeam = playerTeam == 1 ? 2 : 1;
-    for (int i = 0; i < Bots; ++i) {
+    const auto [teams, teammates] = GamemodesUtils::GetGameModeNumberOfTeamsAndTeammates(match.gamemode_key());
+    for (int i = 0; i < teams * teammates - 1; ++i) {
         protos::MatchPlayer& bot = *match.add_players();
         bot.set_id(BotPowerCalculationData::MatchBotPlayerId);
         bot.set_name(size_t(i) < botNames.size() ? botNames[size_t(i)] : "Bot" + std::to_string(i + 1));

@@ -4,6 +4,7 @@
 #include "data/aircraft/AircraftData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
+#include "data/match/GamemodesUtils.h"
 #include "engine/base/Uuid.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
@@ -40,12 +41,12 @@ void CheckMatch(const protos::MatchInfo& match) {
 
 protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::string gamemodeKey,
                                 std::string environmentKey, const std::vector<std::string>& playerIds) {
-    constexpr int Jets = 6;
     protos::MatchInfo match;
     match.set_gamemode_key(std::move(gamemodeKey));
     match.set_environment_key(std::move(environmentKey));
     const auto aircrafts = configs.Aircrafts().GetAllAircrafts();
-    for (int i = 0; i < Jets; ++i) {
+    const auto [teams, teammates] = GamemodesUtils::GetGameModeNumberOfTeamsAndTeammates(match.gamemode_key());
+    for (int i = 0; i < teams * teammates; ++i) {
         protos::MatchPlayer& player = *match.add_players();
         const bool isHuman = size_t(i) < playerIds.size();
         player.set_id(isHuman ? playerIds[size_t(i)] : std::string(Engine::NilUuid));

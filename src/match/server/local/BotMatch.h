@@ -20,7 +20,7 @@ namespace Stratolance::Match {
 /// ones.
 void CheckMatch(const protos::MatchInfo& match);
 
-/// Describes a match of six jets. The given players fly the first ones, bots the others.
+/// Describes a match with the game mode's number of jets. The given players fly the first ones, bots the others.
 protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::string gamemodeKey,
                                 std::string environmentKey, const std::vector<std::string>& playerIds = {});
 

@@ -16,8 +16,8 @@ public:
               std::optional<PlatformNetworking> networking = {}, std::weak_ptr<IAnalytics> analytics = {});
 
     /// Initializes the stores and loads the products. Buy() can be called before this completes, but RestorePurchases()
-    /// fails until then. enabledServices lists the platform services that sell through this object, for the device's
-    /// store.
+    /// fails until then. enabledServices names the platform services that sell through this object, such as "store".
+    /// Google's store receives them; Flexion's doesn't.
     Engine::Task<std::optional<PurchaseError>> Initialize(PurchasesOptions options,
                                                           std::vector<std::string> enabledServices = {});
     bool IsInitialized() const { return isInitialized; }

@@ -29,6 +29,7 @@ std::string Lobby::AddressOf(const std::string& playerId) const {
 bool Lobby::Party::HasSentAway(const std::string& playerId, int64_t createdAt, const std::string& address) const {
     return std::ranges::any_of(sentAway, [&](auto& one) {
         const auto& [removedId, removed] = one;
+        if (removed.until <= SteadyUnixNow()) return false;
         return removedId == playerId || (!address.empty() && removed.address == address && removed.since <= createdAt);
     });
 }

@@ -24,12 +24,13 @@ public:
             /// The player's address. Empty if they weren't connected.
             std::string address;
             int64_t since = 0;  // by UnixNow(), like the time at which accounts are created
+            int64_t until = 0;  // by SteadyUnixNow()
         };
-        /// Players whom the leader removed, by id. They can't join again.
+        /// Players whom the leader removed, by id. They can't join again for a while.
         std::map<std::string, SentAway> sentAway = {};
 
-        /// True if the leader has removed this player. Also true for accounts that were created afterwards at the same
-        /// address, because they may belong to the removed player.
+        /// True if the leader has just removed this player. Also true for accounts that were created afterwards at the
+        /// same address, because they may belong to the removed player.
         bool HasSentAway(const std::string& playerId, int64_t createdAt, const std::string& address) const;
     };
     /// A player who is looking for a match.

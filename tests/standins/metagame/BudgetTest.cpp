@@ -125,7 +125,7 @@ TEST_F(ServerBudgetTest, OnlyKnownChatRoomsCanBeEntered) {
     }
 }
 
-TEST_F(ServerBudgetTest, KickedPlayersCantJoinThePartyAgain) {
+TEST_F(ServerBudgetTest, KickedPlayersCantJoinThePartyAgainForAMinute) {
     Client ann = NewPlayer(), eve = NewPlayer(), dora = NewPlayer();
     eve.address = "10.0.0.9";
     protos::JoinPartyArgs join;
@@ -142,6 +142,8 @@ TEST_F(ServerBudgetTest, KickedPlayersCantJoinThePartyAgain) {
     EXPECT_EQ(other.ErrorOf("partyHandler.joinParty", join), Codes::BadRequest) << "the new account may also be Eve's";
     dora.address = eve.address;
     EXPECT_EQ(dora.ErrorOf("partyHandler.joinParty", join), "") << "other invitations are still valid";
+    now += 60;
+    EXPECT_EQ(eve.ErrorOf("partyHandler.joinParty", join), "");
 }
 
 TEST_F(ServerBudgetTest, LoginsTakeNoStorage) {

@@ -112,12 +112,15 @@ protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArg
 }
 
 protos::Response KickPartyMember(Request& request, const protos::KickPartyMemberArgs& args) {
+    constexpr int64_t SecondsToStartWithoutThem = 60;
     if (OwnParty(request).state.leader_id() != request.Player().Id()) {
         throw Refusal(Codes::BadRequest, "Only the leader can remove members");
     }
     if (request.lobby.PartyOf(args.member_id()) != &OwnParty(request)) return {};
     request.ChangeLobby().PartyOf(args.member_id())->sentAway[args.member_id()] = {
-        .address = request.lobby.AddressOf(args.member_id()), .since = UnixNow()};
+        .address = request.lobby.AddressOf(args.member_id()),
+        .since = UnixNow(),
+        .until = SteadyUnixNow() + SecondsToStartWithoutThem};
     LeavePartyAndTell(request, args.member_id(), &request.Player());
     request.Push(args.member_id(), UpdatePartyRoute, protos::UpdatePartyPush());
     return {};

@@ -247,6 +247,9 @@ TEST_F(ClansTest, NewMembersAndClansWaitForTheNextWar) {
     join(client);
     EXPECT_EQ(fight(member), 500);
     EXPECT_EQ(fight(client), -1);
+    member.Ask("clanHandler.leaveClan");
+    join(member);
+    EXPECT_EQ(fight(member), 1000) << "players who return in the same war fight on";
 
     Client founder = NewPlayer();
     metagame->Change([&](Request& request) { request.Find(founder.playerId)->AddExperience(5000); });

@@ -470,8 +470,10 @@ void CountMatchForClanWar(Request& request, const Account& player, int score) {
     KeepCalendar(request, clan);
     if (clan.record.wars().empty() || clan.record.wars(0).settled()) return;
     const protos::ClanMember* member = clan.FindMember(player.Id());
-    if (!member || !FightsIn(clan.record.wars(0), *member)) return;
     auto& scores = *clan.record.mutable_wars(0)->mutable_scores();
+    // Players who left the clan during the war and joined it again still earn points.
+    const bool hasFought = Protocol::Contains(scores, player.Id());
+    if (!member || (!hasFought && !FightsIn(clan.record.wars(0), *member))) return;
     Protocol::Set(scores, player.Id(), Protocol::ValueOf(scores, player.Id()) + score);
     clan.Save();
 }

@@ -108,7 +108,13 @@ void LobbyViewController::Present() {
             GiveUpSearch();
             ShowMessage("matchNotFound");
         }
+        if (starting && !search && view->cancelButton->Owner().ActiveSelf())
+            wasReadyFor = caches.matchParams->GameMode().key;
         starting = false;
+    });
+    subscriptions += requestors->OnReconnect.Subscribe([this] {
+        const bool isSameMode = std::exchange(wasReadyFor, std::nullopt) == caches.matchParams->GameMode().key;
+        if (isSameMode && !search && caches.party->HasParty()) requestors->party->SetReady(true);
     });
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) {
         subscriptions += bundles->AddObserver([this](const std::string&) { UpdateBattleButtonAsync(); });
@@ -233,6 +239,7 @@ void LobbyViewController::HandleCancelClicked() {
     requestors->party->SetReady(false);
     AnalyticsManager::PartyMemberUnready();
     starting = false;
+    wasReadyFor.reset();
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
 }
 

@@ -98,6 +98,8 @@ private:
     int combatTrialIndex = 0;
     /// True while a match is being requested, or while the player waits for their party to get ready.
     bool starting = false;
+    /// Game mode for which the player was ready when the connection was lost. Empty if they weren't or have cancelled.
+    std::optional<std::string> wasReadyFor;
     /// Number of searches started. GiveUpSilentSearch uses it to detect that a newer search has replaced its own.
     int searches = 0;
     /// True while the start button is disabled because of downloads.

@@ -16,6 +16,8 @@
 #include "protocol/account_match/match_found.pb.h"
 #include "protocol/economy/energy.pb.h"
 #include "protocol/social/clan.pb.h"
+#include "protocol/social/set_ready_data.pb.h"
+#include "protocol/social/update_party.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/lobby/BattleViewController.h"
 #include "screens/lobby/FuelConfirmationViewController.h"
@@ -112,6 +114,36 @@ TEST_F(LobbyTest, CanStartAgainAfterTheConnectionWasLost) {
     lobby->startButton->button->Click();
     answerAll();
     EXPECT_THAT(sent, testing::ElementsAre(find, cancel, find));
+}
+
+TEST_F(LobbyTest, StaysReadyIfTheConnectionBreaksForAMoment) {
+    const auto isReadyAgain = [&](const std::string& newMode, bool cancels) {
+        protos::UpdatePartyPush push;
+        push.set_party_id("ABCD");
+        push.mutable_party()->set_game_mode("payload");
+        protos::PartyMember& own = *push.mutable_party()->add_members();
+        own.set_player_id(caches.player->PlayerId());
+        own.mutable_ready_data();
+        client.Push("client.partyHandler.updateParty", push);
+        Run(5);
+        requestors.OnDisconnect();
+        requestors.OnDisconnect();  // also raised for each attempt that fails
+        if (cancels) lobby->cancelButton->Click();
+        own.clear_ready_data();
+        push.mutable_party()->set_game_mode(newMode);
+        client.Push("client.partyHandler.updateParty", push);
+        requestors.OnReconnect();
+        bool ready = false;
+        for (Run(5); !client.Routes().empty(); Run(5)) {
+            if (client.Routes().front() == "metagame.partyHandler.setReadyData")
+                ready = client.Argument<protos::SetReadyDataArgs>().has_ready_data();
+            client.Answer(protos::Response());
+        }
+        return ready;
+    };
+    EXPECT_TRUE(isReadyAgain("payload", false));
+    EXPECT_FALSE(isReadyAgain("payload", true));
+    EXPECT_FALSE(isReadyAgain("skirmish", false)) << "the player hasn't agreed to this mode";
 }
 
 TEST_F(LobbyTest, OffersPracticeInTheSelectedMode) {

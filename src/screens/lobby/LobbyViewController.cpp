@@ -85,6 +85,7 @@ void LobbyViewController::Present() {
         [this] { PresentViewController(factory.CreatePartySetupViewController(caches.matchParams->GameMode().key)); });
     subscriptions += view->leaveButton->OnClick.Subscribe([this] {
         AnalyticsManager::PartyLeave();
+        wasReadyFor.reset();
         requestors->party->LeaveParty();
     });
     view->chatButton->Owner().SetActive(chat && chat->CanConnect());
@@ -103,18 +104,18 @@ void LobbyViewController::Present() {
     subscriptions += matchmaking.OnMatchError.Subscribe([this](const auto&) {
         if (std::exchange(starting, false) && !search) ShowMessage("matchNotFound");
     });
-    subscriptions += requestors->OnDisconnect.Subscribe([this] {
+    const auto plan = [this] { return std::pair(caches.matchParams->GameMode().key, caches.party->PartySize()); };
+    subscriptions += requestors->OnDisconnect.Subscribe([this, plan] {
         if (starting && !caches.party->HasParty() && caches.matchParams->GameMode().IsOnlineMode()) {
             GiveUpSearch();
             ShowMessage("matchNotFound");
         }
-        if (starting && !search && view->cancelButton->Owner().ActiveSelf())
-            wasReadyFor = caches.matchParams->GameMode().key;
+        if (starting && !search && view->cancelButton->Owner().ActiveSelf()) wasReadyFor = plan();
         starting = false;
     });
-    subscriptions += requestors->OnReconnect.Subscribe([this] {
-        const bool isSameMode = std::exchange(wasReadyFor, std::nullopt) == caches.matchParams->GameMode().key;
-        if (isSameMode && !search && caches.party->HasParty()) requestors->party->SetReady(true);
+    subscriptions += requestors->OnReconnect.Subscribe([this, plan] {
+        // If a friend has left the party meanwhile, the player may not want to fly without them.
+        if (std::exchange(wasReadyFor, std::nullopt) == plan() && !search) StartMatchOnline();
     });
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) {
         subscriptions += bundles->AddObserver([this](const std::string&) { UpdateBattleButtonAsync(); });

@@ -98,8 +98,9 @@ private:
     int combatTrialIndex = 0;
     /// True while a match is being requested, or while the player waits for their party to get ready.
     bool starting = false;
-    /// Game mode for which the player was ready when the connection was lost. Empty if they weren't or have cancelled.
-    std::optional<std::string> wasReadyFor;
+    /// Game mode and party size for which the player was ready when the connection was lost. Empty if they weren't, or
+    /// have cancelled or left since.
+    std::optional<std::pair<std::string, int>> wasReadyFor;
     /// Number of searches started. GiveUpSilentSearch uses it to detect that a newer search has replaced its own.
     int searches = 0;
     /// True while the start button is disabled because of downloads.

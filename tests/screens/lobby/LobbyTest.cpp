@@ -117,20 +117,20 @@ TEST_F(LobbyTest, CanStartAgainAfterTheConnectionWasLost) {
 }
 
 TEST_F(LobbyTest, StaysReadyIfTheConnectionBreaksForAMoment) {
-    const auto isReadyAgain = [&](const std::string& newMode, bool cancels) {
+    const auto isReadyAgain = [&](const std::function<void(protos::Party&)>& meanwhile) {
         protos::UpdatePartyPush push;
         push.set_party_id("ABCD");
-        push.mutable_party()->set_game_mode("payload");
-        protos::PartyMember& own = *push.mutable_party()->add_members();
-        own.set_player_id(caches.player->PlayerId());
-        own.mutable_ready_data();
+        protos::Party& party = *push.mutable_party();
+        party.set_game_mode("payload");
+        party.add_members()->set_player_id(caches.player->PlayerId());
+        party.mutable_members(0)->mutable_ready_data();
+        party.add_members()->set_player_id("Ben");
         client.Push("client.partyHandler.updateParty", push);
         Run(5);
         requestors.OnDisconnect();
         requestors.OnDisconnect();  // also raised for each attempt that fails
-        if (cancels) lobby->cancelButton->Click();
-        own.clear_ready_data();
-        push.mutable_party()->set_game_mode(newMode);
+        party.mutable_members(0)->clear_ready_data();
+        meanwhile(party);
         client.Push("client.partyHandler.updateParty", push);
         requestors.OnReconnect();
         bool ready = false;
@@ -141,9 +141,10 @@ TEST_F(LobbyTest, StaysReadyIfTheConnectionBreaksForAMoment) {
         }
         return ready;
     };
-    EXPECT_TRUE(isReadyAgain("payload", false));
-    EXPECT_FALSE(isReadyAgain("payload", true));
-    EXPECT_FALSE(isReadyAgain("skirmish", false)) << "the player hasn't agreed to this mode";
+    EXPECT_TRUE(isReadyAgain([](auto&) {}));
+    EXPECT_FALSE(isReadyAgain([&](auto&) { lobby->cancelButton->Click(); }));
+    EXPECT_FALSE(isReadyAgain([](auto& party) { party.set_game_mode("skirmish"); }));
+    EXPECT_FALSE(isReadyAgain([](auto& party) { party.mutable_members()->RemoveLast(); })) << "would fly alone";
 }
 
 TEST_F(LobbyTest, OffersPracticeInTheSelectedMode) {

@@ -63,11 +63,11 @@ void PartyInviteDeepLinkHandler::Execute() {
     if (search) search->Back();  // leaves the search for a match: the player now flies with the party
     factory.CloseHelp();
     if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToHangar();
-    const bool isMember = caches.party->HasParty();
+    const bool joins = caches.party->FollowsInvitationTo(teamId);
     auto lobby = factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;
     wireframe.PresentViewController(std::move(lobby));
-    if (!isMember) shown.JoinParty(teamId, "deeplink");
+    if (joins) shown.JoinParty(teamId, "deeplink");
 }
 
 }  // namespace

@@ -4,9 +4,11 @@
 
 #include "engine/base/Files.h"
 #include "engine/ui/text/Text.h"
+#include "metagame/party/MetagamePartyCache.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/social/join_party.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/lobby/LobbyViewController.h"
 #include "screens/match/GameplayInitializer.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -40,6 +42,11 @@ struct DeepLinkTest : ScreenTest {
         }
         return texts;
     }
+    void HaveParty(const std::string& id, int members) {
+        Party party;
+        party.members.resize(size_t(members));
+        caches.party->UpdateParty(id, party);
+    }
     void HaveFlown() {
         protos::AuthenticateResponse player;
         player.set_wins(1);
@@ -59,6 +66,16 @@ TEST_F(DeepLinkTest, JoinsThePartyOfAnInvitationAfterTheFirstFlight) {
         EXPECT_EQ(PartyJoinedBy(other), "") << other;
     }
     EXPECT_EQ(PartyJoinedBy("stratolance://play?team=" + std::string(1'000'000, 'a')), "");
+}
+
+TEST_F(DeepLinkTest, OnlyPlayersWithoutCompanyLeaveTheirPartyForAnother) {
+    HaveFlown();
+    HaveParty("own", 1);
+    EXPECT_EQ(PartyJoinedBy("stratolance://play?team=own"), "");
+    EXPECT_EQ(PartyJoinedBy("stratolance://play?team=friends"), "friends");
+    HaveParty("own", 2);
+    EXPECT_EQ(PartyJoinedBy("stratolance://play?team=friends"), "");
+    EXPECT_TRUE(world.FindFirst<LobbyView>());
 }
 
 TEST_F(DeepLinkTest, PlayersOnTheirOwnServerLearnWhyTheyCannotJoinAFriend) {

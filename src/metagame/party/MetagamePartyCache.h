@@ -46,6 +46,9 @@ public:
     const std::optional<Stratolance::Party>& Party() const { return party; }
     bool HasParty() const { return party.has_value(); }
     int PartySize() const { return party ? int(party->members.size()) : 0; }
+    /// Returns whether an invitation to the party with this id makes the player join it. Players who already have
+    /// company stay in their party. Those who are alone in one leave it, because a friend may be waiting in the other.
+    bool FollowsInvitationTo(const std::string& otherId) const { return PartySize() < 2 && partyId != otherId; }
 
     void UpdateParty(const std::string& newPartyId, std::optional<Stratolance::Party> newParty);
 

@@ -265,8 +265,8 @@ void ChatViewController::PrepareMessage(ChatMessageView& row, const ChatMessage&
             const auto lifetime = Engine::TimeSpan::FromMinutes(configs.Constants().MinutesToInvalidatePartyInvite());
             return AppDateTime::UtcNow() - sent > lifetime;
         };
-        const auto canJoin = [this, hasExpired] {
-            return !hasExpired() && !caches.party->HasParty() &&
+        const auto canJoin = [this, hasExpired, partyId = message.player->partyID] {
+            return !hasExpired() && caches.party->FollowsInvitationTo(partyId) &&
                    (caches.player->TotalBattles() > 0 || caches.player->HasCompletedOnboardingStep("SecondBattleStep"));
         };
         return row.SetupInvitePartyMessage(message, hasExpired(), canJoin,
@@ -339,7 +339,7 @@ void ChatViewController::InviteToParty() {
 }
 
 void ChatViewController::JoinParty(const std::string& partyId) {
-    if (caches.party->HasParty()) return;
+    if (!caches.party->FollowsInvitationTo(partyId)) return;
     FeedbackManager::PlayConfirmButton();
     const std::function<void()> showError =
         WhileAlive([this] { PresentViewController(factory.CreateJoinPartyErrorPopup()); });

@@ -225,6 +225,8 @@ TEST(ChatOfFriendsTest, NeitherTheNextMessageNorOneThatFailsIsLost) {
 TEST(ChatOfFriendsTest, AnInvitationLeadsIntoTheParty) {
     const LocalServer server({.content = "content"});
     Talker ann(server), ben(server);
+    // Each of them waits alone in a party, and Ben can't accept his own invitation.
+    ben.InviteToParty();
     ann.InviteToParty();
     const auto frames = [&] {
         ann.Frame();
@@ -232,7 +234,7 @@ TEST(ChatOfFriendsTest, AnInvitationLeadsIntoTheParty) {
     };
     const auto isInvited = [&] {
         return std::ranges::count(ben.chat.GetMessages(ChatTopic::Global), ChatMessageType::PartyInvite,
-                                  &ChatMessage::type) == 1;
+                                  &ChatMessage::type) == 2;
     };
     ASSERT_TRUE(Support::StepUntil(frames, isInvited));
     for (int i = 0; i < 20; ++i) ben.Frame();

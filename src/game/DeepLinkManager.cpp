@@ -58,12 +58,15 @@ private:
 };
 
 void PartyInviteDeepLinkHandler::Execute() {
+    factory.CloseHelp();
+    const bool joins = caches.party->FollowsInvitationTo(teamId);
     ViewController* screen = wireframe.CurrentViewController();
+    // Players also open the link to return to the game. A new lobby would take back that they are ready, and end their
+    // party's search for a match.
+    if (!joins && dynamic_cast<LobbyViewController*>(screen)) return;
     auto* search = screen ? dynamic_cast<MatchmakingViewController*>(&screen->TopPresentedViewController()) : nullptr;
     if (search) search->Back();  // leaves the search for a match: the player now flies with the party
-    factory.CloseHelp();
     if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToHangar();
-    const bool joins = caches.party->FollowsInvitationTo(teamId);
     auto lobby = factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;
     wireframe.PresentViewController(std::move(lobby));

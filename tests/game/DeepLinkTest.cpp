@@ -78,6 +78,18 @@ TEST_F(DeepLinkTest, OnlyPlayersWithoutCompanyLeaveTheirPartyForAnother) {
     EXPECT_TRUE(world.FindFirst<LobbyView>());
 }
 
+TEST_F(DeepLinkTest, OpeningTheInvitationAgainKeepsTheLobby) {
+    HaveFlown();
+    HaveParty("friends", 2);
+    links.Open("stratolance://play?team=friends");
+    Run(2);
+    const Engine::Ref<LobbyView> lobby(world.FindFirst<LobbyView>());
+    ASSERT_TRUE(lobby);
+    links.Open("stratolance://play?team=friends");
+    Run(2);
+    EXPECT_TRUE(lobby);
+}
+
 TEST_F(DeepLinkTest, PlayersOnTheirOwnServerLearnWhyTheyCannotJoinAFriend) {
     EXPECT_THAT(AnswerToInvitation(), testing::HasSubstr("partyHintOwnServer"));
 }

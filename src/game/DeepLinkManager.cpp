@@ -101,8 +101,8 @@ void DeepLinkManager::OpenOrKeep(const std::string& link) {
     using namespace Harrowen::Platform;
     // the platform opens its short links itself
     if (!DeepLinkService::GetShortLinkIdFromUrl(DeepLinkConfig::Data(), link).empty()) return;
-    // Keep the link until the game has started, and during a match.
-    if (started && wireframe.IsRestartAllowed()) return Open(link);
+    // Keep the link until the game has started, during a match, and while there is no connection.
+    if (started && wireframe.IsRestartAllowed() && !wireframe.IsLoading()) return Open(link);
     RunRecord::Current().launchUrl = link;
 }
 

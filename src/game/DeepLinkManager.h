@@ -25,7 +25,7 @@ public:
 
 /// Opens links such as stratolance://play?team=abc123, which other programs can pass to the game at any time. During
 /// the start and during a match, a link is kept in RunRecord::launchUrl and opened once the player is in the hangar
-/// with no other view open.
+/// with no other view open. If the loading screen says that there is no connection, it is kept until there is one.
 class DeepLinkManager {
 public:
     DeepLinkManager(SceneWireframe& wireframe, ViewControllerFactory& factory, const MetagameCacheCollection& caches);
@@ -34,10 +34,12 @@ public:
     void Start();
     /// Only logs links that no handler understands, or that the player can't follow.
     void Open(const std::string& deepLink);
+    /// Opens the link that was kept, if there is one and it can be opened now. Call this when a lost connection has
+    /// been restored and the player's party is known again.
+    void OpenKept();
 
 private:
     void OpenOrKeep(const std::string& link);
-    void OpenKept();
 
     SceneWireframe& wireframe;
     std::vector<std::unique_ptr<IDeepLinkHandler>> handlers;

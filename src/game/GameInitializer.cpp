@@ -228,6 +228,7 @@ void GameInitializer::PresentWireframe() {
         // The chat's old connection may have died unnoticed, for example when the network has changed.
         chat->Disconnect();
         chat->Connect();
+        deepLinks->OpenKept();
     });
     // Otherwise, the chats of the two games would disconnect each other again and again.
     subscriptions += connection->OnGaveWay.Subscribe([this] { chat->Leave(); });

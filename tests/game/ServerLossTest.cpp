@@ -170,6 +170,16 @@ TEST_F(ServerLossTest, AnInterruptedSearchCostsNoFuel) {
 class LinkInBetweenTest : public ServerLossTest {
 protected:
     void OpenInvitation() { world->OnOpenedByLink("stratolance://play?team=abc123"); }
+    /// Opens the invitation while a popup says that there is no connection. Then the server is back.
+    void OpenInvitationWithoutConnection() {
+        ASSERT_TRUE(Shows<HangarView>());
+        server.reset();
+        ASSERT_TRUE(RunUntil([this] { return Shown<GenericPopupView>(); }));
+        OpenInvitation();
+        Run(1);
+        EXPECT_FALSE(Shown<LobbyView>());
+        BeginServer();
+    }
 };
 
 TEST_F(LinkInBetweenTest, WaitsForTheEndOfTheMatch) {
@@ -184,6 +194,18 @@ TEST_F(LinkInBetweenTest, WaitsForTheEndOfTheMatch) {
         if (auto* end = Shown<Match::MatchEndView>()) end->OnContinueClick();
         return Shown<LobbyView>();
     }));
+}
+
+TEST_F(LinkInBetweenTest, WaitsUntilThePlayerTriesToConnectAgain) {
+    ASSERT_NO_FATAL_FAILURE(OpenInvitationWithoutConnection());
+    Shown<GenericPopupView>()->Owner().GetInChildren<Engine::Button>()->OnClick();
+    EXPECT_TRUE(Shows<LobbyView>());
+}
+
+TEST_F(LinkInBetweenTest, WaitsUntilTheGameConnectsByItself) {
+    ASSERT_NO_FATAL_FAILURE(OpenInvitationWithoutConnection());
+    world->OnPause(false);  // the player returns to the game's window
+    EXPECT_TRUE(Shows<LobbyView>());
 }
 
 TEST_F(LinkInBetweenTest, EndsTheSearchForAMatch) {

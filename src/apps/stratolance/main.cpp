@@ -88,9 +88,13 @@ Task<> LoadScene(World& world, const std::string& name) {
 /// Sent to the running game if the player starts it a second time. It then brings its window to the front.
 constexpr const char* ShowYourself = "stratolance:";
 
-void TakeLink(World& world, const std::string& link) {
+void TakeLink(World& world, Stratolance::RunRecord& record, const std::string& link) {
     if (Desktop::Current()) Desktop::Current()->BringWindowToFront();
-    if (link != ShowYourself) world.OnOpenedByLink(link);
+    if (link == ShowYourself) return;
+    // Nobody handles links during the flying lesson and in the first moments of a run. Keep them as if they had started
+    // the game.
+    if (!world.OnOpenedByLink.HasHandlers()) record.launchUrl = world.launchUrl = link;
+    world.OnOpenedByLink(link);
 }
 
 /// State that survives a restart of the game within the same process.
@@ -253,7 +257,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
     }
     while (!world.Quitting() && !record.restart && !IsOver(arguments, session)) {
         arguments.script.Play(world, ++session.frames);
-        if (auto link = links ? links->Receive() : std::nullopt) TakeLink(world, *link);
+        if (auto link = links ? links->Receive() : std::nullopt) TakeLink(world, record, *link);
         world.RunFrame();
         if (mustEnd) world.Quit();
         if (loading.Failed()) loading.Result();

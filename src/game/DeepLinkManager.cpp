@@ -2,6 +2,7 @@
 
 #include <regex>
 
+#include "core/utilities/SceneNames.h"
 #include "engine/world/World.h"
 #include "game/RunRecord.h"
 #include "libs/logging/Logger.h"
@@ -101,8 +102,9 @@ void DeepLinkManager::OpenOrKeep(const std::string& link) {
     using namespace Harrowen::Platform;
     // the platform opens its short links itself
     if (!DeepLinkService::GetShortLinkIdFromUrl(DeepLinkConfig::Data(), link).empty()) return;
-    // Keep the link until the game has started, during a match, and while there is no connection.
-    if (started && wireframe.IsRestartAllowed() && !wireframe.IsLoading()) return Open(link);
+    // Keep the link until the game has started, from the moment a match loads until it ends, and while there is no
+    // connection.
+    if (started && Scenes::IsHangarActive() && !wireframe.IsLoading()) return Open(link);
     RunRecord::Current().launchUrl = link;
 }
 

@@ -224,6 +224,7 @@ TEST_F(LinkInBetweenTest, DoesNotInterruptAMatchThatIsLoading) {
     OpenInvitation();
     EXPECT_TRUE(RunUntil([this] { return Fight(); }));
     EXPECT_FALSE(Shown<LobbyView>());
+    EXPECT_NE(record.launchUrl, "") << "the invitation has to open after the match";
 }
 
 }  // namespace

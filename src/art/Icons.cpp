@@ -754,11 +754,6 @@ constexpr Icon All[] = {
      }},
     {"icon-minus", [](Painter& c) { c.Paint(Light).Box({50, 50}, {80, 18}, 4); }},
     {"icon-play", [](Painter& c) { c.Paint(Light).Polygon({{24, 86}, {86, 50}, {24, 14}}, 4); }},
-    {"icon-pause",
-     [](Painter& c) {
-         c.Paint(Light).Box({30, 50}, {22, 78}, 4);
-         c.Box({70, 50}, {22, 78}, 4);
-     }},
     {"icon-search",
      [](Painter& c) {
          c.Paint(Light).Ring({42, 58}, 28, 12);

@@ -581,6 +581,37 @@ TEST_F(IntroductionAmongFriendsTest, ShowsTheLoadoutsBeforeTheFirstBattle) {
     EXPECT_TRUE(world->FindFirst<LobbyView>()->loadoutsPanel->ActiveInHierarchy());
 }
 
+TEST_F(IntroductionAmongFriendsTest, HighlightsTheUpgradesTabOnlyIfAnotherTabIsOpen) {
+    ASSERT_TRUE(Ends("IntroductionStep"));
+    Count({"IntroduceWorkshopStep"});
+    OnboardingController& onboarding = *OnboardingController::Instance();
+    const auto highlightsUpgrades = [&](const char* openTab) {
+        auto workshop = onboarding.ViewFactory().CreateWorkshopViewController();
+        workshop->SetInitialTab(openTab);
+        onboarding.Wireframe().PresentViewController(std::move(workshop));
+        Wait(1);
+        return IsHighlighted(*world->FindFirst<WorkshopView>()->upgradesTab);
+    };
+    EXPECT_TRUE(highlightsUpgrades(WorkshopView::TabAircrafts));
+    EXPECT_FALSE(highlightsUpgrades(WorkshopView::TabUpgrades)) << "the popup of a jet rush leads there";
+}
+
+TEST_F(IntroductionAmongFriendsTest, SpeaksOfClansOnlyAfterTheFirstBox) {
+    ASSERT_TRUE(Ends("HighlightLootboxInstructionsStep"));
+    MetagamePlayerCache& player = *OnboardingController::Instance()->Caches().player;
+    player.AddBattle(true);
+    player.AddXP(10'000);  // enough to join a clan
+    Count({"HighlightClaimUpgradeStep"});
+    OpenHangar();
+    Wait(1);
+    EXPECT_EQ(Said(), "") << "the lesson about the boxes hides the clan button";
+
+    Count({"HighlightLootboxStep"});
+    const HangarView& hangar = OpenHangar();
+    EXPECT_TRUE(RunUntil([this] { return Said().find("a clan of your own") != std::string::npos; }, 5));
+    EXPECT_TRUE(IsHighlighted(*hangar.squadronButton));
+}
+
 TEST_F(IntroductionTest, MessagesOnTheLoadingScreenGetTheKeysWhileSomebodySpeaks) {
     const auto speaks = [] {
         auto* onboarding = OnboardingController::Instance();

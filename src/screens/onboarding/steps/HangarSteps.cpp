@@ -224,8 +224,8 @@ void HighlightSquadronStep::ExecuteStep() {
     if (OnboardingController().Caches().player->HasClan() || HasCompleted("SquadronIntroductionStep")) {
         return Completed();
     }
-    // Before that, the steps that lead to the workshop hide the squadron button.
-    if (!HasCompleted(UpgradeClaimed)) return;
+    // Before that, the steps that lead to the lootboxes and to the workshop hide the squadron button.
+    if (!HasCompleted("HighlightLootboxStep") || !HasCompleted(UpgradeClaimed)) return;
     if (!screen || !MayJoinSquadron(OnboardingController()) || std::exchange(showing, true)) return;
     OnboardingController().Reminders().PauseReminders();
     ShowSoon();

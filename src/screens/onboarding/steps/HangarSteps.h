@@ -91,9 +91,9 @@ class HighlightSecondBattleStep final : public HangarStep {
     void Show() override;
 };
 
-/// Highlights the squadron button once the player's rank is high enough to join a squadron and they have claimed their
-/// first upgrade. Shown on every visit to the hangar until the player has seen the screen for joining. Until then, no
-/// reminders are shown.
+/// Highlights the squadron button once the player's rank is high enough to join a squadron and they have opened their
+/// first lootbox and claimed their first upgrade. Shown on every visit to the hangar until the player has seen the
+/// screen for joining. Until then, no reminders are shown.
 class HighlightSquadronStep final : public HangarStep {
 public:
     HighlightSquadronStep() : HangarStep(StepStart::BeforePresent) {}

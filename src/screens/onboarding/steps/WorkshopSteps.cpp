@@ -47,7 +47,8 @@ void HighlightUpgradeStep::ExecuteStep() {
 }
 
 void HighlightUpgradeStep::Show() {
-    HighlightOf(*screen->View()->upgradesTab).SetActive(true);
+    Tab& upgrades = *screen->View()->upgradesTab;
+    if (!upgrades.IsSelected()) HighlightOf(upgrades).SetActive(true);
 }
 
 // ScrollUpgradesStep

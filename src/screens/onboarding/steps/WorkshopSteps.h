@@ -12,7 +12,7 @@ class IntroduceWorkshopStep final : public ScreenStep<WorkshopViewController> {
     void Show() override;
 };
 
-/// Highlights the upgrades tab until the player has claimed their first upgrade.
+/// Highlights the upgrades tab, unless it is open already, until the player has claimed their first upgrade.
 class HighlightUpgradeStep final : public ScreenStep<WorkshopViewController> {
     void Listen() override;
     void ExecuteStep() override;

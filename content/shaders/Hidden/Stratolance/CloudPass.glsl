@@ -38,10 +38,11 @@ const float Bulge = 0;
 const float Bulge = 50;
 #endif
 
+// Returns where a point lies in the noise texture, which drifts with the wind.
+vec3 NoisePlace(vec3 world) { return world * (_NoiseParams.w / (2 * _BoundsExtent.w)) - _NoiseOffset.xyz; }
+
 // Returns how deep a point lies in a crease between billows, from 0 to 1.
-float Crease(vec3 world) {
-    return 1 - textureLod(_Noise3D, world * (_NoiseParams.w / (2 * _BoundsExtent.w)) - _NoiseOffset.xyz, 0).r;
-}
+float Crease(vec3 world) { return 1 - textureLod(_Noise3D, NoisePlace(world), 0).r; }
 float LightInCrease(float crease) { return 1.25 - 1.15 * crease; }
 
 // Returns the distance to the surface with its billows, and the result of Crease.
@@ -97,7 +98,8 @@ void main() {
     vec3 sun = _SunColor.rgb * _LightingParams.w;
     vec3 around = ToLinear(_AmbientColor.rgb) * (_AmbientSky.rgb + _AmbientEquator.rgb);
 
-    float jitter = texture(_NoiseTexture, gl_FragCoord.xy * _TextureParams.zw).r, through = 1, far = 0;
+    float jitter = texture(_NoiseTexture, gl_FragCoord.xy * _TextureParams.zw).r, through = 1;
+    float far = 0, farSquared = 0;
     vec3 light = vec3(0);
     t += jitter * min(_RaymarchParams.x, 20 + t * 0.03);
     int steps = 0;
@@ -128,12 +130,14 @@ void main() {
             light += here * (share * LightInCrease(carved.y));
 #endif
             far += share * t;
+            farSquared += share * t * t;
             through *= kept;
             t += step_;
             // Assume that the rest looks like what came before it.
             if (through < 0.06) {
                 light /= 1 - through;
                 far /= 1 - through;
+                farSquared /= 1 - through;
                 through = 0;
                 t = end;
             }
@@ -143,6 +147,19 @@ void main() {
 #ifdef _QUALITY_LOW
     // The billows only change the light, not the shape. This needs a single sample for each ray.
     if (covered > 0) light *= LightInCrease(Crease(eye + ray * (far / covered)));
+#else
+    // Near clouds get finer billows, which only change the light. They are sampled at the mean distance from which the
+    // ray's light comes. If it comes from very different distances, as at soft edges, they would turn into grain and
+    // moving stripes, so they fade out there.
+    if (covered > 0) {
+        const float MeanNoise = 0.53;  // of the texture, so that the billows don't make clouds darker
+        float away = far / covered, spread = sqrt(max(farSquared / covered - away * away, 0));
+        float strength = clamp(1.15 - away / 1800, 0, 1) * clamp(away / 200 - 0.4, 0, 1) * clamp(2 - spread / 30, 0, 1);
+        vec3 place = NoisePlace(eye + ray * away);
+        float fine = textureLod(_Noise3D, place * 2.9 + 0.37, 0).r - MeanNoise;
+        float finer = textureLod(_Noise3D, place * 7.3 + 0.71, 0).r - MeanNoise;
+        light *= 1 + strength * (1.6 * fine + 0.8 * finer);
+    }
 #endif
     if (covered > 0) light = mix(light, Haze(ray) * covered, FogShare(eye + ray * (far / covered)));
     result = vec4(light, through);

@@ -152,7 +152,8 @@ void main() {
     // ray's light comes. If it comes from very different distances, as at soft edges, they would turn into grain and
     // moving stripes, so they fade out there.
     if (covered > 0) {
-        const float MeanNoise = 0.53;  // of the texture, so that the billows don't make clouds darker
+        // Mean of _Noise3D. With a higher value, clouds would become darker as the player approaches them.
+        const float MeanNoise = 0.53;
         float away = far / covered, spread = sqrt(max(farSquared / covered - away * away, 0));
         float strength = clamp(1.15 - away / 1800, 0, 1) * clamp(away / 200 - 0.4, 0, 1) * clamp(2 - spread / 30, 0, 1);
         vec3 place = NoisePlace(eye + ray * away);

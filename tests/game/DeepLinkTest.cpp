@@ -90,6 +90,15 @@ TEST_F(DeepLinkTest, OpeningTheInvitationAgainKeepsTheLobby) {
     EXPECT_TRUE(lobby);
 }
 
+TEST_F(DeepLinkTest, FriendsWhoOpenEachOthersInvitationsReadNoError) {
+    HaveFlown();
+    links.Open("stratolance://play?team=friends");
+    HaveParty("own", 2);  // the friend was faster, and has left the other party
+    for (auto& request : std::exchange(client.requests, {})) request.Fail({.code = "QV-404"});
+    Run(30);
+    EXPECT_FALSE(world.FindFirst<GenericPopupView>());
+}
+
 TEST_F(DeepLinkTest, PlayersOnTheirOwnServerLearnWhyTheyCannotJoinAFriend) {
     EXPECT_THAT(AnswerToInvitation(), testing::HasSubstr("partyHintOwnServer"));
 }

@@ -343,7 +343,8 @@ void ChatViewController::JoinParty(const std::string& partyId) {
     FeedbackManager::PlayConfirmButton();
     const std::function<void()> showError =
         WhileAlive([this] { PresentViewController(factory.CreateJoinPartyErrorPopup()); });
-    const auto failed = [partyId, showError](const MetagameError&) {
+    const auto failed = [partyId, showError, &party = *caches.party](const MetagameError&) {
+        if (party.PartySize() > 1) return;  // the friend has come here instead
         AnalyticsManager::PartyJoinError(partyId, "chat");
         showError();
     };

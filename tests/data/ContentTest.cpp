@@ -95,7 +95,7 @@ TEST(ContentConfiguration, ErrorsNameFileAndLine) {
     } mistakes[] = {
         {"metagame/events.json", "\"Duration\": 604800", "\"Duration\": \"7d\""},
         {"metagame/economy.json", ": {", " {"},
-        {"metagame/economy.json", "\"Hard\": 100}", "\"Hard\": 100, \"Soft\": 5}"},
+        {"metagame/economy.json", "{\"Hard\": ", "{\"Soft\": 5, \"Hard\": "},
         {"metagame/social.json", "\"Clan\"", "\"Clam\""},
         {"aircraftdata.json", "\"Tier\"", "\"Teir\""},
         {"rankdata.json", "{\"", "{\"wrong\": 1, \""},

@@ -123,10 +123,11 @@ TEST_F(RemoteConfigTest, RecordsStayValidWhenTheNewEconomyIsRefreshed) {
     configs.SetupAuthenticationConfigs(config);
     loader.LoadMetagameConfigs(Engine::FromJson<MetagameConfigs>(content.Metagame()));
     const AircraftPartUpgrade* wings = configs.Aircrafts().GetAircraftById("shadow")->GetUpgrade("wings", 3);
+    const int64_t price = wings->purchaseInfo.soft;
     const Shard* shard = configs.Currencies().TryGetShard("shadow_shard");
     configs.UpdateNewEconomyConfig(config.new_economy());
     configs.SetupAuthenticationConfigs(config);
-    EXPECT_EQ(wings->purchaseInfo.soft, 3000);
+    EXPECT_EQ(wings->purchaseInfo.soft, price);
     EXPECT_EQ(shard->aircraftId, "shadow");
 }
 
@@ -198,7 +199,8 @@ TEST_F(RemoteConfigTest, ASecondProfileSwitchesTheNewEconomyOn) {
     loader.LoadMetagameConfigs(Engine::FromJson<MetagameConfigs>(content.Metagame()));
     const Aircraft& shadow = *configs.Aircrafts().GetAircraftById("shadow");
     EXPECT_EQ(shadow.purchaseInfo.Type(), "generic");
-    EXPECT_EQ(shadow.GetUpgrade("wings", 3)->purchaseInfo.soft, 3000);
+    EXPECT_EQ(shadow.GetUpgrade("wings", 3)->purchaseInfo.soft,
+              configs.NewEconomyConfiguration()->aircraftUpgradeCosts.at(2));
     EXPECT_TRUE(shadow.unlockData);
 
     // Upgrades finish immediately in this economy, so nothing may promise to speed them up.

@@ -3,9 +3,8 @@
 #include <algorithm>
 #include <filesystem>
 #include <functional>
+#include <stdexcept>
 #include <string>
-
-#include <gtest/gtest.h>
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
@@ -35,12 +34,13 @@ public:
         change(document);
         Engine::ReplaceFile(file, Engine::JsonText(document));
     }
-    /// Replaces the first occurrence of a text in a file, and returns its line number.
+    /// Replaces the first occurrence of a text in a file, and returns its line number. Throws if the file lacks the
+    /// text.
     int Replace(const std::filesystem::path& name, const std::string& text, const std::string& with) const {
         const std::filesystem::path file = folder / "configuration" / name;
         std::string whole = Engine::ReadFile(file).value();
         const size_t at = whole.find(text);
-        EXPECT_NE(at, whole.npos) << text;
+        if (at == whole.npos) throw std::runtime_error(name.string() + " doesn't contain " + text);
         const auto line = 1 + std::count(whole.begin(), whole.begin() + ptrdiff_t(at), '\n');
         Engine::ReplaceFile(file, whole.replace(at, text.size(), with));
         return int(line);

@@ -170,7 +170,7 @@ TEST_F(ServerBudgetTest, LoginsTakeNoStorage) {
 
 TEST_F(ServerBudgetTest, UnknownFieldsAreNotPassedOn) {
     Client eve = NewPlayer();
-    metagame->Change([&](Request& request) { request.Find(eve.playerId)->AddExperience(5000); });
+    PrepareFounder(eve);
     protos::CreateClanArgs clan;
     clan.set_name("Late birds");
     clan.set_tag("LTE");

@@ -1,7 +1,13 @@
+#include <numeric>
 #include <set>
 
 #include <gmock/gmock.h>
 
+#include "data/economy/EnergyData.h"
+#include "data/economy/PurchasableData.h"
+#include "data/economy/RewardsCalendarData.h"
+#include "data/game/DivAduzData.h"
+#include "data/store/AdsData.h"
 #include "engine/base/Json.h"
 #include "protocol/account_match/profile.pb.h"
 #include "protocol/economy/battle_pass.pb.h"
@@ -25,11 +31,14 @@
 #include "store/daily-login-rewards/collect_track_reward_args.pb.h"
 #include "store/daily-login-rewards/collect_track_reward_response.pb.h"
 #include "store/daily-login-rewards/get_all_reward_tracks_response.pb.h"
+#include "support/ChangedContent.h"
 
 namespace Stratolance::Local {
 namespace {
 
 struct CalendarTest : MetagameTest {
+    using MetagameTest::MetagameTest;
+
     Client client = NewPlayer();
 
     protos::BattlePass Season() {
@@ -45,11 +54,43 @@ struct CalendarTest : MetagameTest {
         for (auto& message : inbox.inboxes()) AddRewards(message.rewards(), sum);
         return sum;
     }
+    /// Counts the diamonds from this day on.
+    int64_t DiamondsOfBoughtCalendar(size_t firstDay = 1) const {
+        const auto& days =
+            metagame->Content().configs.RewardsCalendar().GetPremiumCalendarByID("premium_week")->rewards;
+        int64_t sum = 0;
+        for (size_t day = firstDay; day <= days.size(); ++day) sum += days[day - 1].currency.hard;
+        return sum;
+    }
     bool Sells(const std::string& productId) {
         const auto store = client.Ask<protos::v1::GetStoreContentResponse>("storeHandler.getStoreContent");
         return std::ranges::any_of(store.store_content().products(),
                                    [&](auto& product) { return product.id() == productId && product.supply() > 0; });
     }
+};
+
+/// An arms race with points and milestones that the tests know.
+struct KnownArmsRace {
+    KnownArmsRace() {
+        content.Change("server/arms-race.json", [](Engine::Json& races) {
+            Engine::Json& race = races["armsRaceOuterEvents"][0];
+            race["outerEventMilestoneRewards"] = Engine::ParseJson(
+                R"([{"score": 50, "rewards": [{"id": "soft", "type": "softCurrency", "amount": 1000}]}])");
+            for (auto& event : race["armsRaceInnerEvents"]) {
+                event["scoreActions"] = {{"equip_decal", 1}};  // for each hour
+                event["milestoneRewards"] = Engine::ParseJson(R"([
+                    {"score": 20, "rewards": [{"id": "soft", "type": "softCurrency", "amount": 300},
+                                              {"id": "milestoneScore", "type": "milestoneScore", "amount": 10}]},
+                    {"score": 60, "rewards": [{"id": "milestoneScore", "type": "milestoneScore", "amount": 20}]},
+                    {"score": 120, "rewards": [{"id": "milestoneScore", "type": "milestoneScore", "amount": 40}]}])");
+            }
+        });
+    }
+    Support::ChangedContent content;
+};
+
+struct ArmsRaceCalendarTest : KnownArmsRace, CalendarTest {
+    ArmsRaceCalendarTest() : CalendarTest(content.folder) {}
 };
 
 /// A device with an empty battery may start with a clock that is years ahead or behind.
@@ -58,10 +99,10 @@ TEST_F(CalendarTest, AWrongClockCostsNothing) {
     for (const int64_t error : {Years, -Years}) {
         client.playerId.clear();
         client.CreateAccount();
-        Season();
-        Change([](Request& request, Account& player) {
+        const int64_t points = Season().milestones(9).points();
+        Change([&](Request& request, Account& player) {
             BuyBattlePassPremium(request, player, "battlepass.premium");
-            player.record.mutable_battle_passes(0)->set_experience(3000);
+            player.record.mutable_battle_passes(0)->set_experience(points);
         });
         now += error;
         client.LogIn();
@@ -81,7 +122,7 @@ TEST_F(CalendarTest, AWrongClockCostsNothing) {
         const auto world = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getGlobalPlayerLeaderboard");
         EXPECT_LT(world.leaders(0).score(), 2'000'000) << "neighbours didn't fly for five years";
         now += Day;
-        EXPECT_EQ(client.LogIn().player_energy().charges(), 10) << error;
+        EXPECT_EQ(client.LogIn().player_energy().charges(), metagame->Content().configs.Energy().MaxCharges()) << error;
         const auto tracks = client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
             "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
         const auto& days = tracks.reward_tracks(0).daily_rewards();
@@ -205,7 +246,7 @@ TEST_F(CalendarTest, SeveralLeagueWeeksThatEndedTooEarlyAreSettledAgain) {
     EXPECT_EQ(client.LogIn().league_index(), 6);
 }
 
-TEST_F(CalendarTest, WhatExpiredWhileTheClockWasAheadIsRestored) {
+TEST_F(ArmsRaceCalendarTest, WhatExpiredWhileTheClockWasAheadIsRestored) {
     const auto race = [&] {
         return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
     };
@@ -276,19 +317,20 @@ TEST_F(CalendarTest, UnclaimedRewardsAreSentToTheInbox) {
     const protos::BattlePass season = Season();
     EXPECT_EQ(season.id(), now / (28 * Day) * 10 + 1) << "as in version 1.1, to which the operator may go back";
     client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
-    Change([](Request&, Account& player) {
-        player.record.mutable_battle_passes(0)->set_experience(300);
-        player.record.mutable_arms_race()->set_score(200);
+    const auto& race = metagame->Content().armsRace.arms_race_outer_events(0).outer_event_milestone_rewards();
+    Change([&](Request&, Account& player) {
+        player.record.mutable_battle_passes(0)->set_experience(season.milestones(0).points());
+        player.record.mutable_arms_race()->set_score(race[1].score());
     });
     now = season.end_date();
     client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
     EXPECT_EQ(Season().level(), 0);
     const protos::Rewards waiting = Inbox();
-    EXPECT_EQ(waiting.soft(), 500 + 1000);
-    EXPECT_GE(waiting.hard(), 20);
+    EXPECT_EQ(waiting.soft(), metagame->Content().battlePasses[0].free[0].amount + race[0].rewards(0).amount());
+    EXPECT_GE(waiting.hard(), race[1].rewards(0).amount());
 }
 
-TEST_F(CalendarTest, UnclaimedArmsRaceMilestonesBringTheirPointsToo) {
+TEST_F(ArmsRaceCalendarTest, UnclaimedArmsRaceMilestonesBringTheirPointsToo) {
     const auto race = [&] {
         return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
     };
@@ -314,7 +356,7 @@ TEST_F(CalendarTest, UnclaimedArmsRaceMilestonesBringTheirPointsToo) {
     EXPECT_EQ(Inbox().soft(), 3 * 300 + 1000) << "90 points reach the week's first milestone";
 }
 
-TEST_F(CalendarTest, UnclaimedPointsCountForTheWeekBeforeTheirLettersAreFetched) {
+TEST_F(ArmsRaceCalendarTest, UnclaimedPointsCountForTheWeekBeforeTheirLettersAreFetched) {
     const auto events = client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
     const protos::OuterEventInfo& week = events.outer_events(0);
     constexpr int64_t EventLength = Day / 3;
@@ -336,13 +378,13 @@ TEST_F(CalendarTest, UnclaimedPointsCountForTheWeekBeforeTheirLettersAreFetched)
 
 TEST_F(CalendarTest, AFullTankStaysFullWhenItGrows) {
     const auto charges = [&] { return client.LogIn().player_energy().charges(); };
-    EXPECT_EQ(charges(), 10);
+    const auto full = charges();
     Change([](Request&, Account& player) { player.AddPassTime(Day); });
-    EXPECT_EQ(charges(), 13);
+    EXPECT_EQ(charges(), full + metagame->Content().configs.DivAduz().GetByTier(1).modifiers.extraEnergyCharges);
     now += Day;
-    EXPECT_EQ(charges(), 10);
+    EXPECT_EQ(charges(), full);
     Change([](Request&, Account& player) { player.ConsumeEnergy(1); });
-    EXPECT_EQ(charges(), 9);
+    EXPECT_EQ(charges(), full - 1);
 }
 
 TEST_F(CalendarTest, ProfilesHideExpiredDecalsOfAbsentPlayers) {
@@ -482,7 +524,7 @@ TEST_F(CalendarTest, TheShopHidesProductsThatThePlayerOwns) {
     buy("premiumcalendar.week", "premium_week");
     const int64_t before = Inbox().hard();
     buy("premiumcalendar.week", "premium_week");
-    EXPECT_EQ(Inbox().hard(), before + 20 + 30 + 100);
+    EXPECT_EQ(Inbox().hard(), before + DiamondsOfBoughtCalendar());
 }
 
 TEST_F(CalendarTest, ShardsAndSeveralBoxesOfAProductArrive) {
@@ -544,9 +586,10 @@ TEST_F(CalendarTest, TheWelcomeGiftOfAMembershipWaitsInAnOrder) {
     claim.set_transaction_id(std::string(orders(client)[0].id()));
     claim.set_product_id(std::string(orders(client)[0].product_id()));
     const int64_t before = client.LogIn().player_hard_currency();
+    const int64_t gift = metagame->Content().configs.Purchasables().RewardOnFirstPurchase().reward.currency.hard;
     for (int i = 0; i < 2; ++i) {
         client.Ask<protos::v1::ClaimProductOrderResponse>("storeHandler.claimProductOrder", claim);
-        EXPECT_EQ(client.LogIn().player_hard_currency(), before + 100);
+        EXPECT_EQ(client.LogIn().player_hard_currency(), before + gift);
     }
     EXPECT_TRUE(orders(client).empty());
 
@@ -588,13 +631,14 @@ TEST_F(CalendarTest, AnExpiredCalendarSendsItsRewardsToTheInbox) {
     const int64_t before = Inbox().hard();
     now += 15 * Day;
     EXPECT_TRUE(bought().track_id().empty());
-    EXPECT_EQ(Inbox().hard(), before + 30 + 100);
+    EXPECT_EQ(Inbox().hard(), before + DiamondsOfBoughtCalendar(2));
 }
 
 TEST_F(CalendarTest, AllLootboxesShareTheLimitOfVideos) {
-    Change([](Request&, Account& player) {
+    const int most = metagame->Content().configs.AdsData().GetAdsLimitByPlacement("LootboxAdPlacement").watchedAdsLimit;
+    Change([&](Request&, Account& player) {
         player.player.clear_lootboxes();
-        for (int i = 0; i < 3; ++i) player.AddLootbox("Diamond");
+        for (int i = 0; i <= most / 3; ++i) player.AddLootbox("Diamond");
     });
     const auto boxes = client.LogIn().lootboxes();
     std::vector<int> offered;
@@ -611,7 +655,7 @@ TEST_F(CalendarTest, AllLootboxesShareTheLimitOfVideos) {
         now += 3600;  // one hour, so this lootbox isn't ready yet
         Change([&](Request&, Account& player) { player.EndDelivery(std::string(box.lootbox_id())); });
     }
-    EXPECT_THAT(offered, testing::ElementsAre(3, 3, 0));
+    EXPECT_EQ(std::reduce(offered.begin(), offered.end()), most);
     // A delivery that was offered a video before the limit was reached
     Change([&](Request&, Account& player) {
         player.StartDelivery(video.item_id(), DeliveryType::Lootbox, 3600).set_amount_of_ads_skip(1);

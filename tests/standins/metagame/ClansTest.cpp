@@ -3,6 +3,7 @@
 
 #include "data/progress/RankData.h"
 #include "data/social/ClanData.h"
+#include "data/social/ClanWarsData.h"
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
 #include "protocol/account_match/change_flag.pb.h"
@@ -38,11 +39,7 @@ struct ClansTest : MetagameTest {
     }
     /// Founds a clan that everybody can join, or apply to if it isn't open.
     protos::CreateClanResponse Found(Client& founder, const std::string& name, bool isOpen = true) {
-        metagame->Change([&](Request& request) {
-            request.Find(founder.playerId)->AddExperience(5000);
-            request.Find(founder.playerId)->Credit("hard", 1000);
-            request.Find(founder.playerId)->Credit("soft", 100'000);
-        });
+        PrepareFounder(founder);
         protos::CreateClanArgs args;
         args.set_name(name);
         args.set_tag("OLD");
@@ -154,7 +151,7 @@ TEST_F(ClansTest, ABeatenClanLosesHonor) {
 }
 
 TEST_F(ClansTest, SomebodyAppliesToAClanWhenAWarBegins) {
-    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
+    PrepareFounder(client);
     protos::CreateClanArgs args;
     args.set_name("Patient ones");
     args.set_tag("PAT");
@@ -252,7 +249,7 @@ TEST_F(ClansTest, NewMembersAndClansWaitForTheNextWar) {
     EXPECT_EQ(fight(member), 1000) << "players who return in the same war fight on";
 
     Client founder = NewPlayer();
-    metagame->Change([&](Request& request) { request.Find(founder.playerId)->AddExperience(5000); });
+    PrepareFounder(founder);
     protos::CreateClanArgs args;
     args.set_name("Late birds");
     args.set_tag("LTE");
@@ -269,7 +266,7 @@ TEST_F(ClansTest, ALostWarBringsTheLootboxThatWasShown) {
             clan.Save();
         });
     };
-    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
+    PrepareFounder(client);
     protos::CreateClanArgs args;
     args.set_name("Unlucky ones");
     args.set_tag("OUT");
@@ -404,7 +401,7 @@ TEST_F(ClansTest, WarsGoOnSoonAfterOneWasFoughtWhileTheClockWasAhead) {
 
 TEST_F(ClansTest, MembersWhoJoinedWhileTheClockWasAheadFightInTheNextWar) {
     Client founder = NewPlayer();
-    metagame->Change([&](Request& request) { request.Find(founder.playerId)->AddExperience(5000); });
+    PrepareFounder(founder);
     now += 200 * Day;
     Join(client, OpenNeighbourClan());
     protos::CreateClanArgs args;
@@ -761,7 +758,7 @@ TEST_F(ClansTest, MembersSeeEachOthersProgressAndLooks) {
 }
 
 TEST_F(ClansTest, OnlyClansWithEnoughActiveMembersFight) {
-    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
+    PrepareFounder(client);
     protos::CreateClanArgs args;
     args.set_name("Lone wolves");
     args.set_tag("LNE");
@@ -774,7 +771,8 @@ TEST_F(ClansTest, OnlyClansWithEnoughActiveMembersFight) {
     const auto status = [&] { return client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").status(); };
     for (int hour = 0; hour < 7 * 24; hour += 6, now += 6 * 3600) EXPECT_EQ(status(), "none");
     EXPECT_LT(client.LogIn().clan().eligible_until(), now);
-    EXPECT_EQ(client.LogIn().clan().score(), 100 - 3 * 5) << "three wars were missed";
+    EXPECT_EQ(client.LogIn().clan().score(), 100 - 3 * metagame->Content().configs.ClanWars().RemoteConfig().penalty)
+        << "three wars were missed";
 }
 
 }  // namespace

@@ -234,8 +234,9 @@ TEST(ServerContent, WarnsOfEntriesThatReplaceOthers) {
     const std::filesystem::path folder = content.folder / "configuration" / "metagame";
     std::filesystem::copy_file(folder / "game.json", folder / "game_old.json");
     // Nothing is replaced here: the player gets both.
-    const std::string gift = R"({"Id": "flare_1", "Metadata": {"id": "flare_1", "type": "consumable", "amount": 5}})";
-    content.Replace("daily-login-rewards.json", gift, gift + ", " + gift);
+    const std::string gifts = R"("Items": [)",
+                      gift = R"({"Id": "flare_1", "Metadata": {"id": "flare_1", "type": "consumable", "amount": 5}}, )";
+    content.Replace("daily-login-rewards.json", gifts, gifts + gift + gift);
 
     Engine::World world({.content = content.folder});
     Support::LogLines& log = Support::LogLines::Of(world);
@@ -274,7 +275,8 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
     } mistakes[] = {
         {"quests.json", "kill_jets", "kill_jet", "\"kill_jet\" is unknown. There are "},
         {"quests.json", "medium", "midium", "Quests.QuestChest.PointsPerQuest has no points for the difficulty midium"},
-        {"quests.json", "[4, 7, 10]", "[4, 7]", "kill_jets needs as many targets as there are levels"},
+        {"quests.json", "\"kill_jets\", \"targets\": [", "\"kill_jets\", \"targets\": [1, ",
+         "kill_jets needs as many targets as there are levels"},
         {"../metagame/social.json", "\"silver\": {", "\"silber\": {", "server/clan-leagues.json lacks silber"},
         {"battle-passes.json", "getKills", "getKils", "\"getKils\" is unknown"},
         {"battle-passes.json", "battlepassweekly", "weekly", "\"weekly\" is unknown"},
@@ -287,16 +289,19 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
         {"store.json", "\"type\": \"paintjob\"", "\"type\": \"paintJob\"", "\"paintJob\" is unknown"},
         {"store.json", "\"SectionId\": \"Lootbox\"", "\"SectionId\": \"Lootboxes\"",
          "Lootbox: metadata: SectionId: \"Lootboxes\" is unknown. There are Welcome, "},
-        {"store.json", "{\"name\": \"hard\", \"amount\": 250}", "{\"name\": \"hart\", \"amount\": 250}",
-         "There is no currency hart"},
+        {"store.json", "\"name\": \"hard\"", "\"name\": \"hart\"", "There is no currency hart"},
         {"store.json", "\"sku\": \"offer.starter.2\"}, \"disc", "\"sku\": \"offer.starter\"}, \"disc",
          "productSkus in server/store.json lacks offer.starter"},
-        {"store.json", "{\"Amount\": 20", "{\"Amont\": 20", "missile_rapid_fire_1: metadata: "},
+        {"store.json", "\"missile_rapid_fire_1\", \"type\": \"consumable\", \"metadata\": {\"Amount\"",
+         "\"missile_rapid_fire_1\", \"type\": \"consumable\", \"metadata\": {\"Amont\"",
+         "missile_rapid_fire_1: metadata: "},
         {"store.json", "{\"sku\": \"softpack1\"}", "{\"sku\": \"coins\"}",
          "settings/LocalBillingData.json lacks coins, so nobody can buy it"},
-        {"store.json", "16500", "17000", "settings/LocalBillingData.json has another amount for softpack2: 16500"},
-        {"store.json", "$4.99", "$3.99", "has another price for hardpack2: $4.99"},
-        {"store.json", "2592000", "604800", "has another number of days for divaduz.monthly: 30"},
+        {"store.json", "\"soft\", \"amount\": ", "\"soft\", \"amount\": 1",
+         "settings/LocalBillingData.json has another amount for softpack1: "},
+        {"store.json", "\"$", "\"$1", "has another price for hardpack1: $"},
+        {"store.json", "\"durationInSeconds\": ", "\"durationInSeconds\": 1",
+         "has another number of days for divaduz.weekly: "},
         {"new-player.json", "\"dart\"", "\"dard\"", "There is no aircraft dard"},
         {"../metagame/events.json", "\"Quality\": \"Diamond\"", "\"Quality\": \"Diamant\"",
          "There is no lootbox Diamant"},
@@ -307,11 +312,12 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
         {"../metagame/events.json", "\"RepeatAfter\": \"2w\"", "\"RepeatAfter\": \"1w1w\"", "\"1w1w\" counts as 7d"},
         {"../metagame/social.json", "\"DiscordURL\": \"\"", "\"DiscordURL\": \"discord.gg/aces\"",
          "DiscordURL needs an address that begins with https://"},
-        {"../metagame/economy.json", "\"piggybank.1\", \"PointsMaxAmount\": 200",
-         "\"piggybank.1\", \"PointsMaxAmount\": 500", "A full piggy bank brings only 0 diamonds instead of 400"},
+        {"../metagame/economy.json", "\"piggybank.1\", \"PointsMaxAmount\": ",
+         "\"piggybank.1\", \"PointsMaxAmount\": 9", "A full piggy bank brings only 0 diamonds instead of "},
         {"../metagame/economy.json", "\"name.change\": {", "\"nam.change\": {",
          "PurchasableItems.DirectPurchases lacks name.change"},
-        {"../rankdata.json", "155000", "15500", "XpNeeded is less than for the rank before"},
+        {"../rankdata.json", "{\"Id\": \"ace2\"", "{\"Id\": \"ace1\", \"XpNeeded\": 1}, {\"Id\": \"ace2\"",
+         "XpNeeded is less than for the rank before"},
         {"../client.json", "\"category\": \"flare\"", "\"category\": \"flar\"", "There is no consumable flar"},
         {"../aircraftdata.json", "\"PrefabIdentifier\": \"titan\"", "\"PrefabIdentifier\": \"titann\"",
          "titan: PrefabIdentifier: \"titann\" is unknown. There are "},
@@ -349,12 +355,12 @@ TEST(ServerContent, ATitleMayBeATextInsteadOfAKey) {
 
 TEST(ServerContent, NamesTheLineOfAWrongDailyReward) {
     const std::string file = "../daily-login-rewards.json";
-    const Complaint unknown(file, "\"soft\": 500", "\"sofd\": 500"), negative(file, "\"soft\": 500", "\"soft\": -500");
+    const Complaint unknown(file, "\"soft\": ", "\"sofd\": "), negative(file, "\"soft\": ", "\"soft\": -");
     EXPECT_THAT(unknown.message, testing::HasSubstr(unknown.place + "There is no currency sofd"));
     EXPECT_THAT(negative.message, testing::HasSubstr(negative.place + "soft can't be negative"));
     EXPECT_THAT(Complaint(file, "Cumulative", "Cumulativ").message,
                 testing::HasSubstr("progressionType: \"Cumulativ\" is unknown. There are Cumulative, Streak"));
-    EXPECT_EQ(Complaint(file, "500", "600").message, "");
+    EXPECT_EQ(Complaint(file, "\"soft\": ", "\"soft\": 1").message, "");
 }
 
 TEST(ServerContent, WarnsIfNewPlayersCannotFight) {
@@ -612,10 +618,13 @@ TEST_F(ChangedServerTest, AnUpgradeIsPaidInACurrencyThatHasAPrice) {
 }
 
 TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
+    // Each of these ranks brings a diamond for every thousand points.
     const auto setRanks = [&](std::map<std::string, int64_t> xpNeeded) {
         content.Change("rankdata.json", [&](Engine::Json& ranks) {
             for (auto& rank : ranks) {
-                if (xpNeeded.contains(rank["Id"])) rank["XpNeeded"] = xpNeeded[rank["Id"]];
+                if (!xpNeeded.contains(rank["Id"])) continue;
+                rank["XpNeeded"] = xpNeeded[rank["Id"]];
+                rank["HardCurrencyReward"] = xpNeeded[rank["Id"]] / 1000;
             }
         });
         return LogInAfter([](auto&) {});
@@ -628,6 +637,7 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
         }
         return diamonds;
     };
+    setRanks({{"wingman", 5000}, {"colonel", 240'000}, {"colonel2", 290'000}});
     metagame->Change([&](Request& request) {
         Account& player = *request.Find(client.playerId);
         player.AddExperience(5500);
@@ -636,7 +646,7 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
     EXPECT_EQ(setRanks({{"wingman", 6000}}).player_xp(), 6000) << "ranks need more now";
     EXPECT_THAT(letters(), testing::IsEmpty());
     EXPECT_EQ(setRanks({{"wingman2", 6000}}).player_xp(), 6000) << "ranks need less now";
-    EXPECT_THAT(letters(), testing::ElementsAre(5));
+    EXPECT_THAT(letters(), testing::ElementsAre(6));
 
     metagame->Change([&](Request& request) {
         Account& player = *request.Find(client.playerId);
@@ -645,7 +655,7 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
     });
     EXPECT_EQ(client.LogIn().player_xp(), 300'000);
     client.LogIn();
-    EXPECT_THAT(letters(), testing::UnorderedElementsAre(5, 150 + 30)) << "for colonel and colonel2, once";
+    EXPECT_THAT(letters(), testing::UnorderedElementsAre(6, 240 + 290)) << "for colonel and colonel2, once";
 }
 
 /// A server whose operator plans cups.
@@ -721,7 +731,7 @@ TEST_F(PlannedCupTest, ANameWithoutATierCountsForAllTiers) {
 }
 
 TEST_F(ChangedServerTest, ClansKeepTheirOwnerAndTheirWar) {
-    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
+    PrepareFounder(client);
     protos::CreateClanArgs args;
     args.set_name("Constant");
     args.set_tag("CST");

@@ -1,3 +1,4 @@
+#include "data/events/StratoCupData.h"
 #include "data/progress/LeagueZones.h"
 #include "data/progress/LeaguesData.h"
 #include "data/progress/QuestData.h"
@@ -45,7 +46,12 @@ TEST_F(EventProgressTest, QuestsCountMatchesAndPayOnce) {
         EXPECT_EQ(client.ErrorOf("questsHandler.claimQuest", claim), Codes::BadRequest);
     }
     const auto chest = client.Ask<protos::ClaimQuestChestResponse>("questsHandler.claimQuestChest");
-    EXPECT_EQ(chest.player_quest_chest().quest_points(), 70 - 50);
+    const QuestData& chests = metagame->Content().configs.Quests();
+    int points = -chests.GetPointsToOpenByCycleCount(0);
+    for (const char* difficulty : {"easy", "medium", "hard"}) {
+        points += chests.GetQuestChestPointsByDifficulty(difficulty);
+    }
+    EXPECT_EQ(chest.player_quest_chest().quest_points(), points);
     EXPECT_EQ(chest.player_quest_chest().cycle_count(), 1);
 }
 
@@ -337,10 +343,13 @@ TEST_F(EventProgressTest, TheCupCountsFirstKillsAndGunKills) {
     };
     int64_t late = 0;
     for (int day = 0; day < 14 && late == 0; ++day, now += 86400) late = points(20'000);
-    EXPECT_EQ(late, 50 + 8 * 15 + 2 * 5);
+    const Cup& cup = metagame->Content().configs.StratoCup().StratoCupConfig().cups.at("autumn");
+    const Cup::Points& worth = cup.scores.at("deathmatch").generic;
+    const int64_t byGun = worth.at("KillsWithMachineGun");
+    EXPECT_EQ(late, worth.at("Victories") + 8 * worth.at("Kills") + 2 * byGun);
     now -= 86400;
-    EXPECT_EQ(points(40'000), late + 20);
-    EXPECT_EQ(points(20'000, 10'000), late + 5 * 5) << "no more than the eight kills";
+    EXPECT_EQ(points(40'000), late + worth.at("FirstDowns"));
+    EXPECT_EQ(points(20'000, 10'000), late + 5 * byGun) << "no more than the eight kills";
 }
 
 TEST_F(EventProgressTest, TheBestPlayersOfALeagueArePromoted) {
@@ -352,7 +361,8 @@ TEST_F(EventProgressTest, TheBestPlayersOfALeagueArePromoted) {
     now += 7 * 24 * 3600;
     const auto info = client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo");
     EXPECT_EQ(info.result().current_league_index(), 1);
-    EXPECT_EQ(info.result().rewards().soft(), 500);
+    EXPECT_EQ(info.result().rewards().soft(),
+              metagame->Content().configs.Leagues().GetByIndex(0).promotionReward.currency.soft);
     EXPECT_FALSE(client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo").has_result());
 }
 

@@ -47,11 +47,17 @@ struct HangarTest : MetagameTest {
 };
 
 TEST_F(HangarTest, ARepeatedRequestBuysOnlyOnce) {
-    const int64_t before = client.LogIn().player_soft_currency();
+    const auto missilesOf = [](const protos::AuthenticateResponse& player) {
+        return std::ranges::find(player.consumables(), "missile_fast_1", &protos::Consumable::item_id)->amount();
+    };
+    const auto begun = client.LogIn();
+    const int64_t before = begun.player_soft_currency();
     const auto args = Product("consumable.missile.missile_fast");
+    const auto& pack = *metagame->Content().configs.Purchasables().GetProductById(args.product_id());
+    const int64_t price = pack.price.soft;
     client.Ask<protos::Response>("purchaseHandler.directPurchase", args, "the key");
     client.Ask<protos::Response>("purchaseHandler.directPurchase", args, "the key");
-    EXPECT_EQ(client.LogIn().player_soft_currency(), before - 500);
+    EXPECT_EQ(client.LogIn().player_soft_currency(), before - price);
     // The same key also works on a new connection, if the answer was lost with the old one. Perhaps the player has
     // closed the laptop for days.
     now += 6 * Day;
@@ -59,15 +65,12 @@ TEST_F(HangarTest, ARepeatedRequestBuysOnlyOnce) {
     Client again{*this, {}, client.token};
     again.playerId = client.playerId;
     again.Ask<protos::Response>("purchaseHandler.directPurchase", args, "the key");
-    EXPECT_EQ(again.LogIn().player_soft_currency(), before - 500);
+    EXPECT_EQ(again.LogIn().player_soft_currency(), before - price);
     again.Ask<protos::Response>("purchaseHandler.directPurchase", args, "another key");
     const auto player = again.LogIn();
-    EXPECT_EQ(player.player_soft_currency(), before - 1000);
+    EXPECT_EQ(player.player_soft_currency(), before - 2 * price);
     // The product names no tier. The player gets the item of their own tier.
-    for (auto& item : player.consumables()) {
-        if (item.item_id() != "missile_fast_1") continue;
-        EXPECT_EQ(item.amount(), 12 + 20);
-    }
+    EXPECT_EQ(missilesOf(player), missilesOf(begun) + 2 * pack.reward.consumables.at(0).amount);
 }
 
 TEST_F(HangarTest, RefusedPurchasesChangeNothing) {
@@ -130,6 +133,8 @@ TEST_F(HangarTest, CosmeticsCostTheirOwnCurrency) {
     content.Change("metagame/cosmetics.json", [](Engine::Json& cosmetics) {
         cosmetics["Decals"]["Items"]["bullseye"]["PurchaseInfo"] = {
             {"GenericCurrencyCost", {{"CurrencyId", "titan_shard"}, {"Cost", 5}}}};
+        cosmetics["PaintJobs"]["Patterns"]["desert_digital"]["PurchaseInfo"] = {{"Soft", 2500},
+                                                                                {"TierMultiplier", 1.5}};
     });
     Engine::World changed({.content = content.folder});
     changed.Time().SetWallClock([this] { return Engine::DateTime::FromUnixSeconds(now); });
@@ -245,7 +250,6 @@ TEST_F(HangarTest, FinishingNowNeverCostsMoreThanTheGameHasShown) {
     }
 }
 
-/// The field infirmary makes four items in twelve hours, and five after an upgrade.
 TEST_F(HangarTest, AContractBeginsAnewWhenItsItemsAreCollected) {
     metagame->Change([&](Request& request) {
         Account& player = *request.Find(client.playerId);
@@ -255,19 +259,24 @@ TEST_F(HangarTest, AContractBeginsAnewWhenItsItemsAreCollected) {
     protos::MilitaryContractsPurchaseArgs contract;
     contract.set_contract_id("infirmary");
     client.Ask<protos::ContractDetails>("militaryContractsHandler.purchase", contract);
-    const auto itemsAfter = [&](double hours, const char* route = "militaryContractsHandler.claim") {
-        now += int64_t(hours * 3600);
+    const auto& offers = metagame->Content().contracts;
+    const ContractOffer& offer = *std::ranges::find(offers, "infirmary", &ContractOffer::id);
+    auto level = offer.levels.begin();
+    // The time is a multiple of what the contract needs for one item.
+    const auto itemsAfter = [&](double time, const char* route = "militaryContractsHandler.claim") {
+        now += int64_t(time * double(level->hours * 3600) / double(level->capacity));
         const auto reply = client.Ask<protos::MilitaryContractsDetailsWithRewardsResponse>(route, contract);
         int64_t items = 0;
         for (auto& item : reply.rewards().consumables()) items += item.value();
         return items;
     };
-    EXPECT_EQ(itemsAfter(5.75), 1);
-    EXPECT_EQ(itemsAfter(2.5), 0);
-    EXPECT_EQ(itemsAfter(0.5), 1) << "there was nothing to collect before";
-    EXPECT_EQ(itemsAfter(2.5, "militaryContractsHandler.upgrade"), 0);
-    EXPECT_EQ(itemsAfter(2.3), 0);
-    EXPECT_EQ(itemsAfter(100), 5);
+    EXPECT_EQ(itemsAfter(1.9), offer.item.amount);
+    EXPECT_EQ(itemsAfter(0.8), 0);
+    EXPECT_EQ(itemsAfter(0.3), offer.item.amount) << "there was nothing to collect before";
+    EXPECT_EQ(itemsAfter(0.8, "militaryContractsHandler.upgrade"), 0);
+    ++level;
+    EXPECT_EQ(itemsAfter(0.9), 0);
+    EXPECT_EQ(itemsAfter(100), level->capacity * offer.item.amount);
 }
 
 TEST_F(HangarTest, LootboxesContainThePromisedRarities) {
@@ -375,6 +384,10 @@ TEST_F(HangarTest, ABronzeBoxIsWorthItsPrice) {
 }
 
 TEST_F(HangarTest, DecalsAreTakenFromTheInventoryOnce) {
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        player.AddItems("bullseye", 1 - player.AmountOf("bullseye"));
+    });
     protos::SelectDecalArgs decal;
     decal.set_decal_id("bullseye");
     client.Ask<protos::Response>("decalHandler.selectDecal", decal);
@@ -403,16 +416,18 @@ TEST_F(HangarTest, EnergyComesBackWithTime) {
         args.set_game_mode("deathmatch");
         client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
     };
+    const auto charges = [&] { return client.LogIn().player_energy().charges(); };
+    const auto full = charges();
     for (int i = 0; i < 3; ++i) findMatch();
     now += 20;
     metagame->Update();
-    EXPECT_EQ(client.LogIn().player_energy().charges(), 7);
+    EXPECT_EQ(charges(), full - 3);
     client.Ask("matchmakingHandler.cancelMatchmaking");
-    EXPECT_EQ(client.LogIn().player_energy().charges(), 8);
+    EXPECT_EQ(charges(), full - 2);
     now += 900 + 450;
-    EXPECT_EQ(client.LogIn().player_energy().charges(), 9);
+    EXPECT_EQ(charges(), full - 1);
     now += 450;
-    EXPECT_EQ(client.LogIn().player_energy().charges(), 10);
+    EXPECT_EQ(charges(), full);
 }
 
 TEST_F(HangarTest, ChangesSurviveACrashOfTheServer) {

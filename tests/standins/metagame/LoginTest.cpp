@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/economy/EnergyData.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Version.h"
@@ -36,7 +37,7 @@ TEST_F(LoginTest, ANewPlayerCanBegin) {
     EXPECT_TRUE(player.aircrafts(0).selected());
     EXPECT_EQ(player.aircrafts(0).upgrades_size(), 5);
     EXPECT_GT(player.player_soft_currency(), 0);
-    EXPECT_EQ(player.player_energy().charges(), 10);
+    EXPECT_EQ(player.player_energy().charges(), metagame->Content().configs.Energy().MaxCharges());
     ASSERT_EQ(player.lootboxes_size(), 1);
     EXPECT_FALSE(player.lootboxes(0).lootbox_id().empty());
     EXPECT_FALSE(player.free_item().type().empty());
@@ -359,7 +360,7 @@ TEST_F(LoginTest, CreatingAnAccountReturnsPlayerAndStore) {
     const auto store = Protocol::Unmarshal<protos::v1::AuthenticateOrCreateHookResponse>(created.additional_payload());
     ASSERT_TRUE(player && store);
     EXPECT_EQ(player->aircrafts_size(), 1);
-    EXPECT_EQ(player->player_energy().charges(), 10);
+    EXPECT_EQ(player->player_energy().charges(), metagame->Content().configs.Energy().MaxCharges());
     EXPECT_GT(store->store_content().products_size(), 10);
     // Metadata is sent as JSON text.
     EXPECT_EQ(Engine::ParseJson(store->store_content().sections(0).metadata())["SectionId"], "Welcome");

@@ -1,9 +1,11 @@
 #include <set>
 
+#include "data/economy/EnergyData.h"
 #include "data/events/EventsData.h"
 #include "data/match/BotPowerCalculationData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
+#include "data/match/MatchmakingData.h"
 #include "data/progress/RankData.h"
 #include "match/control/records/GamemodeOverride.h"
 #include "protocol/account_match/end_local_match.pb.h"
@@ -48,6 +50,8 @@ TEST_F(MatchTest, EveryModeHasTwoFullTeams) {
 }
 
 TEST_F(MatchTest, AMatchIsRewardedOnce) {
+    const RemoteConfigCollection& configs = metagame->Content().configs;
+    const auto experience = int64_t(650 * configs.Matchmaking().ConsumedEnergyXPMultiplier());
     const protos::MatchInfo match = FindMatch();
     const auto before = client.LogIn();
     const auto args = Report(match, 650);
@@ -56,10 +60,12 @@ TEST_F(MatchTest, AMatchIsRewardedOnce) {
     ASSERT_GE(reply.rewards().reward_list_size(), 1);
     EXPECT_EQ(reply.rewards().reward_list(0).category(), "soft");
     const auto after = client.LogIn();
-    EXPECT_EQ(after.player_xp(), 2 * 650) << "with energy";
+    EXPECT_EQ(after.player_xp(), experience) << "with energy";
     EXPECT_EQ(after.player_soft_currency(), before.player_soft_currency() + reply.rewards().reward_list(0).amount());
-    EXPECT_EQ(after.player_hard_currency(), before.player_hard_currency() + 5) << "for the next rank";
-    EXPECT_EQ(after.player_energy().charges(), 10) << "a new rank fills up the energy";
+    EXPECT_EQ(after.player_hard_currency(),
+              before.player_hard_currency() + configs.Ranks().GetByIndex(1)->hardCurrencyReward)
+        << "for the next rank";
+    EXPECT_EQ(after.player_energy().charges(), configs.Energy().MaxCharges()) << "a new rank fills up the energy";
     EXPECT_EQ(after.wins(), 1);
     EXPECT_EQ(after.consumables(0).amount(), before.consumables(0).amount() - 5);
 
@@ -67,7 +73,7 @@ TEST_F(MatchTest, AMatchIsRewardedOnce) {
     const auto again = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
     EXPECT_TRUE(again.has_rewards());
     EXPECT_EQ(again.rewards().reward_list_size(), 0);
-    EXPECT_EQ(client.LogIn().player_xp(), 2 * 650);
+    EXPECT_EQ(client.LogIn().player_xp(), experience);
 
     protos::GetMatchHistoryArgs who;
     who.set_player_id(client.playerId);
@@ -80,11 +86,12 @@ TEST_F(MatchTest, AMatchIsRewardedOnce) {
 }
 
 TEST_F(MatchTest, OnlyTheLastRankThatABattleBringsIsRewarded) {
-    Fly(450);
+    const RankData& ranks = metagame->Content().configs.Ranks();
+    metagame->Change(
+        [&](Request& request) { request.Find(client.playerId)->AddExperience(ranks.GetByIndex(1)->xpNeeded - 1); });
     const auto before = client.LogIn();
     const int64_t pay = Fly(3000).rewards().reward_list(0).amount();
     const auto after = client.LogIn();
-    const RankData& ranks = metagame->Content().configs.Ranks();
     const int first = ranks.GetIndexByXP(before.player_xp()) + 1, last = ranks.GetIndexByXP(after.player_xp());
     ASSERT_GT(last, first) << "otherwise, the battle has brought only one rank";
     EXPECT_EQ(after.player_soft_currency() - before.player_soft_currency(), pay);
@@ -178,7 +185,10 @@ TEST_F(MatchTest, ReportsAreCheckedAgainstTheMatch) {
 
 /// The game assigns its keys in the order in which the match lists the enhancements.
 TEST_F(MatchTest, UsedUpEnhancementsKeepTheirPlace) {
-    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddItems("attack_double_damage_1", -5); });
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        player.AddItems("attack_double_damage_1", -player.AmountOf("attack_double_damage_1"));
+    });
     protos::FindMatchArgs args;
     args.set_game_mode("deathmatch");
     args.add_missiles("missile_cluster_1");
@@ -254,7 +264,8 @@ TEST_F(MatchTest, MatchesCantBeWonTooEarly) {
     const auto args = Report(FindMatch(), 500);
     now += 60;
     client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
-    EXPECT_LE(client.LogIn().player_xp(), before + 1000);
+    const float factor = metagame->Content().configs.Matchmaking().ConsumedEnergyXPMultiplier();
+    EXPECT_LE(client.LogIn().player_xp(), before + int64_t(500 * factor));
 }
 
 TEST_F(MatchTest, LargeBonusesCountInFull) {
@@ -403,7 +414,10 @@ TEST_F(MatchTest, OnlyTheFirstVictoryInACombatTrialBringsItsMainPrize) {
     protos::FindMatchArgs search;
     search.set_game_mode("skirmish");
     search.set_has_trial_index(true);
-    for (const auto& [diamonds, coins] : {std::pair(10, 0), {0, 150}}) {
+    const Gamemode& mode = metagame->Content().configs.GamemodesData().GetGamemode("skirmish");
+    const Trial& trial = mode.combatTrial->trials.at(0);
+    for (const auto& [diamonds, coins] :
+         {std::pair(trial.firstWinRewards.at(0).amount, 0), {0, trial.guaranteedRewards.at(0).amount}}) {
         client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
         const auto found = LastPush<protos::MatchLocalPush>(client.playerId, MatchLocalRoute);
         const auto before = client.LogIn();

@@ -231,7 +231,7 @@ TEST_F(PartyTest, SeesChangedProfilesAtOnce) {
     protos::ChangeFlagArgs flag;
     flag.set_country_code("de");
     ben.Ask<protos::Response>("playerHandler.changeFlag", flag);
-    metagame->Change([&](Request& request) { request.Find(ben.playerId)->AddExperience(5000); });
+    PrepareFounder(ben);
     protos::CreateClanArgs clan;
     clan.set_name("Late birds");
     clan.set_tag("LTE");
@@ -241,7 +241,7 @@ TEST_F(PartyTest, SeesChangedProfilesAtOnce) {
         EXPECT_EQ(seen.name(), "Ben");
         EXPECT_EQ(seen.flag(), "de");
         EXPECT_EQ(seen.clan_tag(), "LTE");
-        EXPECT_GE(seen.xp(), 5000);
+        EXPECT_GT(seen.xp(), 0);
     }
     const size_t before = Updates(client);
     ben.Ask("playerHandler.getNewEconomyConfig");

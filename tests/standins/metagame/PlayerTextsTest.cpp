@@ -47,7 +47,7 @@ TEST_F(PlayerTextsTest, RefusesUnknownFlagsAndInvalidBadges) {
     clan.mutable_badge()->set_shape("Wolf v2.1");
     clan.mutable_badge()->set_symbol("two swords");
     clan.mutable_badge()->set_shape_color("#ff00aa");
-    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
+    PrepareFounder(client);
     EXPECT_EQ(client.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan).error_code(), "")
         << "other games have other pictures";
     protos::UpdateClanArgs edited;

@@ -20,7 +20,7 @@ namespace Stratolance::Local {
 /// Base of tests with a metagame server (without its network) and a clock that the test sets.
 class MetagameTest : public testing::Test {
 protected:
-    MetagameTest() {
+    explicit MetagameTest(const std::filesystem::path& content = "content") : world({.content = content}) {
         Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
         world.Time().SetWallClock([this] { return Engine::DateTime::FromUnixSeconds(now); });
         StartMetagame();
@@ -86,6 +86,9 @@ protected:
         }
     };
 
+    /// Gives the player the experience and the coins that founding a clan takes.
+    void PrepareFounder(const Client& founder);
+
     Client NewPlayer() {
         Client client{*this, {}, {}};
         client.CreateAccount();
@@ -105,7 +108,7 @@ protected:
     };
 
     int64_t now = 1'709'251'200;  // 2024-03-01
-    Engine::World world{{.content = "content"}};
+    Engine::World world;
     Support::LogLines& log = Support::LogLines::Of(world);
     std::filesystem::path database;
     std::optional<Metagame> metagame;

@@ -6,9 +6,11 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "data/economy/PurchasableData.h"
 #include "engine/base/Files.h"
 #include "metagame/PlayedGame.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "standins/metagame/ServerContent.h"
 #include "support/LogLines.h"
 
 // A killed process can't clean up. These tests run the server or the client in a separate process, which is this
@@ -19,7 +21,7 @@ using namespace Stratolance;
 namespace {
 
 constexpr const char* FolderVariable = "SUDDEN_DEATH_FOLDER";
-constexpr int Purchases = 12;  // A new player can afford this number of purchases.
+constexpr const char* Missiles = "consumable.missile.missile_fast";
 
 class OtherProcess {
 public:
@@ -68,18 +70,33 @@ uint16_t PortIn(Engine::World& world, const std::filesystem::path& file) {
     return port;
 }
 
-void BuyMissiles(PlayedGame& game) {
-    for (int i = 0; i < Purchases; ++i) {
-        game.requestors.purchase->DirectPurchase("consumable.missile.missile_fast", game.Success(), game.failure);
-    }
-}
+/// A new player's coins and missiles, and the missiles that they can buy.
+struct Beginning {
+    Engine::World world{{.content = "content"}};
+    const Local::ServerContent content{""};
+    const Product& pack = *content.configs.Purchasables().GetProductById(Missiles);
+    const int64_t price = pack.price.soft, coins = content.newPlayer.player_soft_currency();
+    const int64_t missiles =
+        std::ranges::find(content.newPlayer.consumables(), "missile_fast_1", &protos::Consumable::item_id)->amount();
 
-/// Returns how many purchases the player has paid for. Checks that each one was delivered.
-int64_t CountPaid(const PlayedGame& game) {
-    const int64_t paid = (6000 - game.caches.player->SoftCurrency()) / 500;
-    EXPECT_EQ(game.caches.player->SoftCurrency(), 6000 - 500 * paid);
-    EXPECT_EQ(game.caches.consumables->GetAmount("missile_fast_1"), 12 + 10 * paid);
-    return paid;
+    /// Returns how many purchases the player has paid for. Checks that each one was delivered.
+    int64_t CountPaid(const PlayedGame& game) const {
+        const int64_t paid = (coins - game.caches.player->SoftCurrency()) / price;
+        EXPECT_EQ(game.caches.player->SoftCurrency(), coins - price * paid);
+        EXPECT_EQ(game.caches.consumables->GetAmount("missile_fast_1"),
+                  missiles + pack.reward.consumables.at(0).amount * paid);
+        return paid;
+    }
+    /// Returns numbers of purchases after which a process is killed: none, some, and all but one.
+    std::vector<int64_t> Moments() const { return {0, 1, 4, coins / price - 1}; }
+};
+
+/// Spends all coins of a new player.
+void BuyMissiles(PlayedGame& game) {
+    const int64_t price = game.configs.Purchasables().GetProductById(Missiles)->price.soft;
+    for (int64_t left = game.caches.player->SoftCurrency() / price; left > 0; --left) {
+        game.requestors.purchase->DirectPurchase(Missiles, game.Success(), game.failure);
+    }
 }
 
 struct RealTimeWorld : Engine::World {
@@ -109,7 +126,8 @@ TEST(SuddenDeath, DISABLED_Client) {
 }
 
 TEST(SuddenDeath, OfTheServerLosesNoPurchase) {
-    for (const int bought : {0, 1, 4, 11}) {
+    const Beginning beginning;
+    for (const int64_t bought : beginning.Moments()) {
         RealTimeWorld player;
         const std::filesystem::path folder = player.Options().data / "server", temporary = folder / "temporary";
         std::filesystem::create_directories(temporary);
@@ -123,13 +141,14 @@ TEST(SuddenDeath, OfTheServerLosesNoPurchase) {
         EXPECT_TRUE(std::filesystem::is_empty(temporary)) << "no temporary file may be left";
         const LocalServer restarted({.content = "content", .database = folder / "metagame.db"});
         PlayedGame game(player, restarted);
-        EXPECT_GE(CountPaid(game), bought);
+        EXPECT_GE(beginning.CountPaid(game), bought);
     }
 }
 
 TEST(SuddenDeath, OfTheClientLosesNoPurchase) {
+    const Beginning beginning;
     const LocalServer server({.content = "content"});
-    for (const int bought : {0, 1, 4, 11}) {
+    for (const int64_t bought : beginning.Moments()) {
         RealTimeWorld player;
         const std::filesystem::path folder = player.Options().data;
         Engine::ReplaceFile(folder / "port", std::to_string(server.Port()));
@@ -140,6 +159,6 @@ TEST(SuddenDeath, OfTheClientLosesNoPurchase) {
         });
         client.Kill();
         PlayedGame game(player, server);
-        EXPECT_GE(CountPaid(game), bought);
+        EXPECT_GE(beginning.CountPaid(game), bought);
     }
 }

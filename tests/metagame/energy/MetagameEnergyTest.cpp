@@ -1,4 +1,5 @@
 #include "data/economy/EnergyData.h"
+#include "data/economy/PurchasableData.h"
 #include "metagame/Support.h"
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/energy/MetagameEnergyRequestor.h"
@@ -66,7 +67,7 @@ TEST_F(MetagameEnergyTest, CanBeBoughtWithHardCurrency) {
     EXPECT_THAT(failures, ElementsAre("QV-CURR-000"));
     EXPECT_EQ(energy.Charges(), 1);
 
-    caches.player->AddHardCurrency(50, "test");
+    caches.player->AddHardCurrency(configs.Purchasables().GetProductById("energy.refill")->price.hard + 30, "test");
     requestors.energy->BuyRefill(success, failure);
     EXPECT_EQ(energy.Charges(), 5);
     EXPECT_EQ(caches.player->HardCurrency(), 30);

@@ -130,7 +130,8 @@ TEST_P(SecondMomentsTest, UpgradesCostWhatTheServerChargesOnConfirmation) {
     EXPECT_EQ(caches.player->SoftCurrency(), coins) << "the upgrade has become more expensive";
     Agree();
     WaitForServer();
-    EXPECT_EQ(caches.player->SoftCurrency(), coins - 600);
+    const Aircraft& jet = *configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
+    EXPECT_EQ(caches.player->SoftCurrency(), coins - jet.GetUpgrade("cockpit", 2)->purchaseInfo.soft);
     Pass(Minute);
     act(0);
     WaitForServer();
@@ -233,7 +234,9 @@ TEST_P(SecondMomentsTest, FreeRunsAndAttemptsReturnAtMidnight) {
         Finish("start", [&](auto done, auto failed) { requestors.stratoConquest->StartRun(tower, done, failed); });
         Finish("end", [&](auto done, auto failed) { requestors.stratoConquest->EndRun(tower, done, failed); });
     };
-    while (caches.stratoConquest->FindTower(tower)->FreeRunsAvailable() > 0) play();
+    const auto freeRuns = [&] { return caches.stratoConquest->FindTower(tower)->FreeRunsAvailable(); };
+    const auto most = freeRuns();
+    while (freeRuns() > 0) play();
 
     Finish("arena", [&](auto done, auto failed) { requestors.arena->GetArena(done, failed); });
     const auto attempts = [&] { return caches.arena->ArenaInfo()->GetDailyMatchCountData(); };
@@ -247,7 +250,7 @@ TEST_P(SecondMomentsTest, FreeRunsAndAttemptsReturnAtMidnight) {
     Pass(untilMidnight() + 5);
     const int64_t before = Diamonds();
     Agree();
-    EXPECT_EQ(caches.stratoConquest->FindTower(tower)->FreeRunsAvailable(), 1);
+    EXPECT_EQ(freeRuns(), most);
     Finish("start", [&](auto done, auto failed) { requestors.stratoConquest->StartRun(tower, done, failed); });
     EXPECT_EQ(Diamonds(), before);
     EXPECT_EQ(DiamondsOnTheServer(), before);

@@ -37,6 +37,9 @@ protected:
         Support::RunUntil(world, [&] { return received; });
     }
     const MetagameBattlePass& Pass() const { return *caches.battlePass->SortedBattlePasses().at(0); }
+    const RewardCurrency& FirstReward(int lane) const {
+        return Pass().milestones.at(0).GetAchievementForLane(lane)->reward.currency;
+    }
     bool IsClaimed(int milestone, int lane) const {
         return Pass().milestones.at(size_t(milestone)).GetAchievementForLane(lane)->claimed;
     }
@@ -90,7 +93,7 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     const int64_t before = caches.player->SoftCurrency();
     Tap(0, BattlePassLanes::Free);
     CloseWhatStandsOnIt();
-    EXPECT_EQ(caches.player->SoftCurrency(), before + 500);
+    EXPECT_EQ(caches.player->SoftCurrency(), before + FirstReward(BattlePassLanes::Free).soft);
     Tap(0, BattlePassLanes::Free);
     Run(10);
     EXPECT_FALSE(Screen().IsPresentingViewController());
@@ -112,7 +115,7 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     const int64_t diamonds = caches.player->HardCurrency();
     Tap(0, BattlePassLanes::Premium);
     CloseWhatStandsOnIt();
-    EXPECT_EQ(caches.player->HardCurrency(), diamonds + 20);
+    EXPECT_EQ(caches.player->HardCurrency(), diamonds + FirstReward(BattlePassLanes::Premium).hard);
 
     // Claims all others at once, except for the paint job, for which the player has to choose an aircraft.
     Click(*view, "claimAllMilestonesButton");

@@ -20,6 +20,11 @@ protected:
         requestors.militaryContracts->GetSummary([&] { received = true; });
         Support::RunUntil(world, [&] { return received; });
     }
+    /// Gives the player the experience that the contract needs.
+    void EarnTreasury() {
+        PlayMatches(int(Treasury().xpToUnlockNextLevel));
+        caches.player->AddXP(Treasury().xpToUnlockNextLevel);
+    }
     void Open() {
         wireframe.PresentViewController(factory.CreateMilitaryContractsViewController());
         Run(40);
@@ -44,20 +49,19 @@ TEST_F(MilitaryContractsTest, NewPlayersSeeWhenContractsAreUnlocked) {
 }
 
 TEST_F(MilitaryContractsTest, AreBoughtAndUpgraded) {
-    PlayMatches(3000);
-    caches.player->AddXP(3000);
+    EarnTreasury();
     Open();
     EXPECT_EQ(world.FindAll<MilitaryContractItem>().size(), 3u);
-    const int64_t before = caches.player->SoftCurrency();
+    const int64_t before = caches.player->SoftCurrency(), price = Treasury().nextLevel->price.soft;
     ClickOnTreasury("purchaseButton");
     ClickOnPrice();
     Support::RunUntil(world, [&] { return !wireframe.CurrentViewController()->IsPresentingViewController(); });
     EXPECT_EQ(Treasury().currentLevelNumber, 1);
-    EXPECT_EQ(caches.player->SoftCurrency(), before - 2500);
+    EXPECT_EQ(caches.player->SoftCurrency(), before - price);
 
     // The next level costs more than the player has.
     caches.player->AddSoftCurrency(-caches.player->SoftCurrency(), "test");
-    caches.player->AddXP(2000);
+    caches.player->AddXP(Treasury().xpToUnlockNextLevel);
     Run(3);
     ClickOnTreasury("upgradeButton");
     ClickOnPrice();
@@ -68,16 +72,15 @@ TEST_F(MilitaryContractsTest, AreBoughtAndUpgraded) {
 
 /// The answer to the purchase was lost, so the popup doesn't know that the server has accepted it.
 TEST_F(MilitaryContractsTest, AContractThatIsAlreadyOwnedIsNotOfferedAgain) {
-    PlayMatches(3000);
-    caches.player->AddXP(3000);
+    EarnTreasury();
     Open();
-    const int64_t before = caches.player->SoftCurrency();
+    const int64_t before = caches.player->SoftCurrency(), price = Treasury().nextLevel->price.soft;
     ClickOnTreasury("purchaseButton");
     requestors.militaryContracts->PurchaseContract("treasury", {}, {});
     Support::RunUntil(world, [&] { return Treasury().IsPurchased(); });
     ClickOnPrice();
     Support::RunUntil(world, [&] { return !wireframe.CurrentViewController()->IsPresentingViewController(); });
-    EXPECT_EQ(caches.player->SoftCurrency(), before - 2500);
+    EXPECT_EQ(caches.player->SoftCurrency(), before - price);
 }
 
 TEST_F(MilitaryContractsTest, NoTextIsCutOffInAnyLanguage) {

@@ -2,6 +2,7 @@
 
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "data/match/MissileData.h"
 #include "libs/analytics/SentEvents.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
@@ -231,7 +232,8 @@ TEST_F(InventoryTest, UpgradesTheChosenItemAtThePriceThatWasShown) {
     Click(*popup->PresentedViewController()->View(), "rightButtonComponent");
     ASSERT_EQ(client.requests.size(), 1u);
     EXPECT_EQ(client.Argument<protos::UpgradeItemArgs>().amount(), 140);
-    EXPECT_EQ(caches.player->SoftCurrency(), 100000 - 140 * 45);
+    const auto price = int64_t(configs.Missile().Get("missile_fast_1").upgradeInfo.cost.soft);
+    EXPECT_EQ(caches.player->SoftCurrency(), 100000 - 140 * price);
     client.Answer(protos::Response());
     Run(60);
     EXPECT_EQ(caches.consumables->GetAmount("missile_fast_2"), 140);

@@ -31,6 +31,16 @@ protected:
         const std::string title = StoreItemHelper::GetOfferTitle(StoreItemHelper::GetStoreProductMetadata(offer));
         Support::RunUntil(world, [&] { return popup->View()->OfferCellView() && Card().Content().title == title; });
     }
+    /// Lists the whole content of an offer, as if it had 20 of each item and 15,000 of each currency.
+    std::string ContentOf(Harrowen::Store::Models::Product offer, bool& hasAircraft) const {
+        for (auto& currency : offer.content.currencies) currency.amount = 15'000;
+        for (auto& item : offer.content.items) {
+            Engine::Json facts = Engine::ParseJson(item.metadata);
+            facts["Amount"] = 20;
+            item.metadata = Engine::JsonText(facts);
+        }
+        return OfferUtils::BuildFullRewardsString(offer, collections.consumables, configs, hasAircraft);
+    }
     OfferCellView& Card() const { return *popup->View()->OfferCellView(); }
 
     Engine::Ref<OfferPopupViewController> popup;
@@ -113,10 +123,10 @@ TEST_F(OfferPopupTest, ListsTheWholeContentOfAnOffer) {
     std::map<std::string, std::string> lists;
     for (auto& offer : Offers()) {
         bool hasAircraft = false;
-        lists[offer->id] = OfferUtils::BuildFullRewardsString(*offer, collections.consumables, configs, hasAircraft);
+        lists[offer->id] = ContentOf(*offer, hasAircraft);
         EXPECT_EQ(hasAircraft, offer->id == "offer.titan");
     }
-    EXPECT_EQ(lists["offer.supply"], "1 goldChest, 15 consumableName_missile_cluster I, 300 hardCurrencyName");
+    EXPECT_EQ(lists["offer.supply"], "20 goldChest, 20 consumableName_missile_cluster I, 15,000 hardCurrencyName");
     EXPECT_EQ(
         lists["offer.titan"],
         "aircraftName_titan, upgrade_parts_level_description, paintJobName_titan_hazard, 15,000 softCurrencyName");
@@ -130,9 +140,9 @@ TEST_F(OfferPopupTest, ArabicListsKeepAmountsBesideTheirItems) {
     const auto supply = std::ranges::find(offers, "offer.supply", [](auto& offer) { return offer->id; });
     ASSERT_NE(supply, offers.end());
     bool hasAircraft = false;
-    EXPECT_EQ(OfferUtils::BuildFullRewardsString(**supply, collections.consumables, configs, hasAircraft),
-              "\u20681 goldChest\u2069, \u206815 consumableName_missile_cluster I\u2069, "
-              "\u2068300 hardCurrencyName\u2069");
+    EXPECT_EQ(ContentOf(**supply, hasAircraft),
+              "\u206820 goldChest\u2069, \u206820 consumableName_missile_cluster I\u2069, "
+              "\u206815,000 hardCurrencyName\u2069");
 }
 
 TEST_F(OfferPopupTest, CalendarsPromiseItemsOfThePlayersTier) {

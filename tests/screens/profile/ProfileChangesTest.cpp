@@ -70,7 +70,7 @@ TEST_F(ProfileChangesTest, TheFirstNameIsSentAtOnceAndCanBeCorrectedIfRefused) {
 TEST_F(ProfileChangesTest, LaterNamesCostMoneyAndNeedConfirmation) {
     EnvPlayerPrefs::HasShownChangeName = true;
     for (const char* name : {"First", "Second"}) caches.player->UpdatePlayerName(name);
-    caches.player->UpdatePlayerHardCurrency(150);
+    caches.player->UpdatePlayerHardCurrency(configs.Purchasables().GetProductById("name.change")->price.hard + 50);
     ChangeNameView& view = OpenNames();
     view.inputField->SetText("Third");
     view.submitButton->Click();

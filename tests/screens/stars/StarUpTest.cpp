@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "data/aircraft/AircraftData.h"
+#include "data/economy/StarTierData.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/ScreenTest.h"
@@ -22,10 +23,11 @@ TEST_F(StarUpTest, SellsStarsForSpecificShardsAndThenForGenericOnes) {
     MetagameAircraft dart;
     dart.id = dart.aircraftId = "dart";
     dart.upgrades = AircraftData::DefaultAircraftUpgrades();
-    dart.starFragments = 4;  // The next star costs 30 shards.
+    dart.starFragments = 4;
     caches.aircrafts->AddOwnedAircraft(dart);
     caches.aircrafts->SetSelectedAircraft("dart");
-    caches.player->AddCurrencies({{"dart_shard", 10}, {"rare_shard", 25}}, "test");
+    const int price = configs.StarTier().StarTierConfig().tiers.at(4).currencyCostToUnlockNextTier;
+    caches.player->AddCurrencies({{"dart_shard", 10}, {"rare_shard", price - 5}}, "test");
     wireframe.PresentViewController(factory.CreateStarUpViewController());
     Run(10);
     StarUpView& view = *world.FindFirst<StarUpView>();

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "core/utilities/FormatUtils.h"
+#include "data/economy/PurchasableData.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/text/Font.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -32,6 +34,9 @@ protected:
         if (!cell) throw std::runtime_error("The shop doesn't have " + id);
         return *cell;
     }
+    /// Returns a product that costs coins or diamonds.
+    const Product& ForSale(const char* id) const { return *configs.Purchasables().GetProductById(id); }
+    int64_t WelcomeGift() const { return configs.Purchasables().RewardOnFirstPurchase().reward.currency.hard; }
     ViewController& Shop() { return *wireframe.CurrentViewController(); }
     void Buy(const std::string& id, bool pays) {
         Cell(id).OnPurchaseClick();
@@ -45,19 +50,22 @@ protected:
 };
 
 TEST_F(ShopTest, SellsForMoneyWhatTheCardShows) {
-    EXPECT_EQ(Cell("hard.pack.1").Content().price, "$1.99");
-    EXPECT_EQ(Cell("hard.pack.1").Content().title, "100");
-    EXPECT_EQ(Cell("hard.pack.1").Content().detail, "<color=#ccc>+ 100</color>");
+    const auto pack = caches.purchasableItems->GetIapProduct("hard.pack.1");
+    const int64_t diamonds = pack->content.currencies.at(0).amount;
+    EXPECT_EQ(Cell("hard.pack.1").Content().price, pack->fallbackPrice);
+    EXPECT_EQ(Cell("hard.pack.1").Content().title, std::to_string(diamonds));
+    EXPECT_EQ(Cell("hard.pack.1").Content().detail, "<color=#ccc>+ " + std::to_string(diamonds) + "</color>");
     const int64_t before = caches.player->HardCurrency();
     Buy("hard.pack.1", false);
     EXPECT_EQ(caches.player->HardCurrency(), before);
     Buy("hard.pack.1", true);
     const int64_t after = caches.player->HardCurrency();
-    EXPECT_EQ(after, before + 200 + 100);  // The amount includes the bonus on the card and the welcome gift.
+    EXPECT_EQ(after, before + 2 * diamonds + WelcomeGift()) << "with the bonus on the card";
     EXPECT_EQ(Cell("hard.pack.1").Content().tag, "");  // The bonus applies only to the first purchase.
 
+    const auto starter = caches.purchasableItems->StoreItems()->offers.at("offer.starter");
     Buy("offer.starter", true);
-    EXPECT_GE(caches.player->HardCurrency(), after + 250);
+    EXPECT_GE(caches.player->HardCurrency(), after + starter->content.currencies.at(0).amount);
     Support::RunUntil(world, [&] { return !Cell("offer.starter").Content().available; });
     Buy("offer.titan", true);  // The offer disappears, because the player owns the aircraft now.
     Support::RunUntil(world, [&] { return !Cell("offer.titan").Content().available; });
@@ -174,7 +182,7 @@ TEST_F(ShopTest, ScrollsToSectionsInReadingDirection) {
 }
 
 TEST_F(ShopTest, SellsForCoinsAtThePriceThatWasShown) {
-    const std::string id = "consumable.missile.missile_fast";
+    const char* id = "consumable.missile.missile_fast";
     caches.player->AddSoftCurrency(-caches.player->SoftCurrency(), "test");
     view->Refresh();
     Cell(id).OnPurchaseClick();
@@ -193,22 +201,25 @@ TEST_F(ShopTest, SellsForCoinsAtThePriceThatWasShown) {
     for (int i = 0; i < 50; ++i) world.RunFrame(0.02);
     EXPECT_EQ(caches.player->SoftCurrency(), 5000);
     EXPECT_EQ(caches.consumables->GetAmount(missile), owned);
-    EXPECT_THAT(Cell(id).Content().price, testing::EndsWith("750"));
+    EXPECT_THAT(Cell(id).Content().price,
+                testing::EndsWith(" " + FormatUtils::FormatInteger(ForSale(id).price.Value(caches.player->Tier()))));
 }
 
 TEST_F(ShopTest, SellsSuppliesForDiamonds) {
-    caches.player->AddHardCurrency(25 - caches.player->HardCurrency(), "test");
+    const char* id = "consumable.missile.missile_auto_aim";
+    caches.player->AddHardCurrency(ForSale(id).price.hard - caches.player->HardCurrency(), "test");
     const std::string missile = Consumable::AddTierToId("missile_auto_aim", caches.player->Tier());
     const int owned = caches.consumables->GetAmount(missile);
-    Cell("consumable.missile.missile_auto_aim").OnPurchaseClick();
+    Cell(id).OnPurchaseClick();
     Support::RunUntil(world, [&] { return caches.player->HardCurrency() == 0; });
-    EXPECT_EQ(caches.consumables->GetAmount(missile), owned + 10);
+    EXPECT_EQ(caches.consumables->GetAmount(missile), owned + ForSale(id).reward.consumables.at(0).amount);
 }
 
 TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {
     const int64_t coins = caches.player->SoftCurrency();
+    const auto pack = caches.purchasableItems->GetIapProduct("soft.pack.1");
     Buy("soft.pack.1", true);
-    EXPECT_GE(caches.player->SoftCurrency(), coins + 2 * 5000);
+    EXPECT_GE(caches.player->SoftCurrency(), coins + 2 * pack->content.currencies.at(0).amount);
 
     // The club's popup sells the weekly membership, because it shows that price, whichever card opened it.
     Cell("divaduz.monthly").OnInfoClicked();
@@ -232,7 +243,7 @@ TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {
 TEST_F(ShopTest, OpensTheCalendarThatWasBought) {
     Cell("premium_week").OnPurchaseClick();
     Answer(Shop(), true);
-    EXPECT_THAT(TextOnTop(), testing::HasSubstr("+100")) << "the welcome gift comes first";
+    EXPECT_THAT(TextOnTop(), testing::HasSubstr("+" + std::to_string(WelcomeGift()))) << "the welcome gift comes first";
     EXPECT_FALSE(dynamic_cast<DailyLoginRewardViewController*>(&Shop()));
     Shop().DismissPresentedViewController();
     Support::RunUntil(world, [&] { return dynamic_cast<DailyLoginRewardViewController*>(&Shop()); });
@@ -256,16 +267,18 @@ TEST_F(ShopTest, SellsBoxesAndSuppliesForCoins) {
     const int64_t coins = caches.player->SoftCurrency();
     const std::string flare = Consumable::AddTierToId("flare", caches.player->Tier());
     const int flares = caches.consumables->GetAmount(flare);
-    Cell("consumable.countermeasure.flare").OnPurchaseClick();
-    Support::RunUntil(world, [&] { return caches.consumables->GetAmount(flare) == flares + 10; });
-    EXPECT_EQ(caches.player->SoftCurrency(), coins - 400);
+    const Product& pack = ForSale("consumable.countermeasure.flare");
+    Cell(pack.id).OnPurchaseClick();
+    Support::RunUntil(world, [&] { return caches.consumables->GetAmount(flare) > flares; });
+    EXPECT_EQ(caches.consumables->GetAmount(flare), flares + pack.reward.consumables.at(0).amount);
+    EXPECT_EQ(caches.player->SoftCurrency(), coins - pack.price.soft);
 
     Cell("lootbox.bronze").OnPurchaseClick();
     Run(2);
     world.FindFirst<LootboxPopupView>()->actionButton->Click();
     world.FindFirst<LootboxPopupView>()->actionButton->Click();
     Support::RunUntil(world, [&] { return world.FindFirst<LootboxOpeningView>(); });
-    EXPECT_GE(caches.player->SoftCurrency(), coins - 400 - 1500);
+    EXPECT_GE(caches.player->SoftCurrency(), coins - pack.price.soft - ForSale("lootbox.bronze").price.soft);
 }
 
 TEST_F(ShopTest, TheFreeItemCanEndWhileItIsShown) {

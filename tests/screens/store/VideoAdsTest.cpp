@@ -1,3 +1,4 @@
+#include "data/store/AdsData.h"
 #include "metagame/ads/MetagameAdsRequestor.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "screens/store/MoneyScreenTest.h"
@@ -62,9 +63,10 @@ TEST_F(VideoAdsTest, LimitsTheNumberOfVideosPerDay) {
     EXPECT_FALSE(limiter.IsPossibleToWatchAds("Elsewhere"));
 
     int refused = 0;
-    for (int i = 0; i < 4; ++i) {
-        EXPECT_EQ(limiter.IsPossibleToWatchAds("HardCurrency"), i < 3);
-        if (i < 3) limiter.IncrementWatchedAds("HardCurrency");
+    const int most = configs.AdsData().GetAdsLimitByPlacement("HardCurrency").watchedAdsLimit;
+    for (int i = 0; i <= most; ++i) {
+        EXPECT_EQ(limiter.IsPossibleToWatchAds("HardCurrency"), i < most);
+        if (i < most) limiter.IncrementWatchedAds("HardCurrency");
         bool answered = false;
         requestors.player->IncreaseHardCurrencyWithAds(
             5, "HardCurrency", [&] { answered = true; },

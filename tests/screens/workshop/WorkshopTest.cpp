@@ -68,7 +68,7 @@ TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPay) {
     EXPECT_THAT(client.Routes(), IsEmpty());
     Click("leftButtonComponent");  // Declines to open the shop.
 
-    caches.player->AddSoftCurrency(12000, "test");
+    caches.player->AddSoftCurrency(configs.Aircrafts().GetAircraftById("titan")->purchaseInfo.soft, "test");
     Click("purchaseButton");
     EXPECT_THAT(client.Routes(), IsEmpty());  // A purchase of this size asks for confirmation.
     Click("rightButtonComponent");

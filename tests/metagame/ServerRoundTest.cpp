@@ -119,8 +119,8 @@ TEST(ServerRound, LateAnswersKeepWhatThePlayerHasDoneMeanwhile) {
     int64_t points = 0;
     {
         PlayedGame game(world, server);
-        game.requestors.player->ChangeXP(30'000, game.Success(), game.failure);
-        game.requestors.player->ChangeSoftCurrency(50'000, game.Success(), game.failure);
+        game.requestors.player->ChangeXP(100'000, game.Success(), game.failure);
+        game.requestors.player->ChangeSoftCurrency(500'000, game.Success(), game.failure);
         game.Finish();
 
         game.requestors.consumable->GetConsumables(game.Success(), game.failure);
@@ -152,10 +152,10 @@ TEST(ServerRound, MissilesOrderedRightAfterABattleAreOfTheTierThatItUnlocks) {
         PlayedGame game(world, server);
         // As after a battle, the game credits the experience only when the server has answered.
         const auto credit = [&, done = game.Success()] {
-            game.caches.player->AddXP(30'000);
+            game.caches.player->AddXP(100'000);
             done();
         };
-        game.requestors.player->ChangeXP(30'000, credit, game.failure);
+        game.requestors.player->ChangeXP(100'000, credit, game.failure);
         game.caches.player->UpdatePlayerXP(0);
         game.requestors.purchase->DirectPurchase("consumable.missile.missile_fast", game.Success(), game.failure);
         game.Finish();

@@ -27,7 +27,7 @@ protected:
         quest.set_expires_at(1'709'251'200 + 7200);
         quest.mutable_quest_rewards()->mutable_rewards()->set_soft(400);
     }
-    /// Opens the quests with this number of points. The chest opens at 50 points.
+    /// Opens the quests with this number of points.
     QuestsView& Open(int points) {
         quests.mutable_player_quest_chest()->set_quest_points(points);
         caches.quests->UpdateCache(quests);
@@ -45,7 +45,7 @@ protected:
 };
 
 TEST_F(QuestsTest, PaysOnceAndFillsTheChest) {
-    QuestsView& view = Open(45);
+    QuestsView& view = Open(configs.Quests().GetPointsToOpenByCycleCount(0) - 5);
     const auto claimable = [&](size_t row) { return view.QuestItems()[row]->questClaimButton->Owner().ActiveSelf(); };
     ASSERT_EQ(view.QuestItems().size(), 2u);
     EXPECT_TRUE(claimable(0));

@@ -279,7 +279,11 @@ TEST_F(ClansTest, ALostWarBringsTheLootboxThatWasShown) {
     });
     now = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").start_date() + 60;
     client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
-    metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 8000); });
+    const auto& rewards = metagame->Content().configs.ClanWars().RemoteConfig().rewards;
+    const auto platinum = std::ranges::find(rewards, "PlatinumWar", &ClanWarRewardConfig::type);
+    metagame->Change([&](Request& request) {
+        CountMatchForClanWar(request, *request.Find(client.playerId), int(platinum->minScore));
+    });
     change([](StoredClan& clan) { clan.record.mutable_wars(0)->set_opponent_best_score(1'000'000); });
     const auto war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
     EXPECT_EQ(war.status(), "ongoing");

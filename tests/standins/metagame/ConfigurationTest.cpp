@@ -637,7 +637,7 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
         }
         return diamonds;
     };
-    setRanks({{"wingman", 5000}, {"colonel", 240'000}, {"colonel2", 290'000}});
+    setRanks({{"wingman", 5000}, {"colonel", 270'000}, {"colonel2", 290'000}});
     metagame->Change([&](Request& request) {
         Account& player = *request.Find(client.playerId);
         player.AddExperience(5500);
@@ -655,7 +655,7 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
     });
     EXPECT_EQ(client.LogIn().player_xp(), 300'000);
     client.LogIn();
-    EXPECT_THAT(letters(), testing::UnorderedElementsAre(6, 240 + 290)) << "for colonel and colonel2, once";
+    EXPECT_THAT(letters(), testing::UnorderedElementsAre(6, 270 + 290)) << "for colonel and colonel2, once";
 }
 
 /// A server whose operator plans cups.

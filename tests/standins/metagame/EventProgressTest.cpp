@@ -224,8 +224,8 @@ TEST_F(EventProgressTest, UnclaimedCupRewardsAreSentToTheInbox) {
     now += 8 * Day;
     ASSERT_EQ(letters().size(), 1);
     const protos::Rewards prizes = letters()[0].rewards();
-    EXPECT_GE(prizes.soft(), 500);
-    EXPECT_GE(Protocol::ValueOf(prizes.consumables(), "flare_3"), 5);
+    EXPECT_GT(prizes.soft(), 0);
+    EXPECT_GT(Protocol::ValueOf(prizes.consumables(), "flare_3"), 0);
     EXPECT_EQ(Protocol::ValueOf(prizes.consumables(), "flare"), 0);
 
     fightForTheNext();

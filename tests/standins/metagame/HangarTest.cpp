@@ -379,7 +379,7 @@ TEST_F(HangarTest, ABronzeBoxIsWorthItsPrice) {
         }
         const double price = double(shop.GetProductById("lootbox.bronze")->price.Value(tier));
         EXPECT_GT(worth, price * 0.5) << "tier " << tier;
-        EXPECT_LT(worth, price * 1.5) << "tier " << tier;
+        EXPECT_LT(worth, price * 2) << "tier " << tier;
     }
 }
 

@@ -93,6 +93,7 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     const int64_t before = caches.player->SoftCurrency();
     Tap(0, BattlePassLanes::Free);
     CloseWhatStandsOnIt();
+    EXPECT_GT(caches.player->SoftCurrency(), before);
     EXPECT_EQ(caches.player->SoftCurrency(), before + FirstReward(BattlePassLanes::Free).soft);
     Tap(0, BattlePassLanes::Free);
     Run(10);
@@ -115,6 +116,7 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     const int64_t diamonds = caches.player->HardCurrency();
     Tap(0, BattlePassLanes::Premium);
     CloseWhatStandsOnIt();
+    EXPECT_GT(caches.player->HardCurrency(), diamonds);
     EXPECT_EQ(caches.player->HardCurrency(), diamonds + FirstReward(BattlePassLanes::Premium).hard);
 
     // Claims all others at once, except for the paint job, for which the player has to choose an aircraft.

@@ -1,4 +1,3 @@
-#include <numeric>
 #include <set>
 
 #include <gmock/gmock.h>
@@ -635,27 +634,29 @@ TEST_F(CalendarTest, AnExpiredCalendarSendsItsRewardsToTheInbox) {
 }
 
 TEST_F(CalendarTest, AllLootboxesShareTheLimitOfVideos) {
-    const int most = metagame->Content().configs.AdsData().GetAdsLimitByPlacement("LootboxAdPlacement").watchedAdsLimit;
+    int left = metagame->Content().configs.AdsData().GetAdsLimitByPlacement("LootboxAdPlacement").watchedAdsLimit;
     Change([&](Request&, Account& player) {
         player.player.clear_lootboxes();
-        for (int i = 0; i <= most / 3; ++i) player.AddLootbox("Diamond");
+        for (int i = 0; i <= left / 3; ++i) player.AddLootbox("Diamond");
     });
     const auto boxes = client.LogIn().lootboxes();
-    std::vector<int> offered;
     protos::AdsTimeSkipParams video;
     for (auto& box : boxes) {
         protos::StartLootboxDeliveryArgs start;
         start.set_lootbox_id(box.lootbox_id());
-        offered.push_back(client.Ask<protos::StartLootboxDeliveryResponse>("lootboxHandler.startLootboxDelivery", start)
-                              .amount_of_ads_skip());
+        const int offered =
+            client.Ask<protos::StartLootboxDeliveryResponse>("lootboxHandler.startLootboxDelivery", start)
+                .amount_of_ads_skip();
+        EXPECT_EQ(offered, std::min(3, left));
+        left -= offered;
         video.set_item_id(box.lootbox_id());
-        for (int i = 0; i < offered.back(); ++i) {
+        for (int i = 0; i < offered; ++i) {
             EXPECT_TRUE(client.Ask<protos::AdsTimeSkipResult>("lootboxHandler.skipTimeWithAds", video).success());
         }
         now += 3600;  // one hour, so this lootbox isn't ready yet
         Change([&](Request&, Account& player) { player.EndDelivery(std::string(box.lootbox_id())); });
     }
-    EXPECT_EQ(std::reduce(offered.begin(), offered.end()), most);
+    EXPECT_EQ(left, 0);
     // A delivery that was offered a video before the limit was reached
     Change([&](Request&, Account& player) {
         player.StartDelivery(video.item_id(), DeliveryType::Lootbox, 3600).set_amount_of_ads_skip(1);

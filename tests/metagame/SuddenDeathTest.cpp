@@ -70,6 +70,11 @@ uint16_t PortIn(Engine::World& world, const std::filesystem::path& file) {
     return port;
 }
 
+/// Returns how many missile packs the player buys: what they can afford, but fewer than the server lets them own.
+int64_t CountPurchases(int64_t coins, int64_t price) {
+    return std::min<int64_t>(coins / price, 12);
+}
+
 /// A new player's coins and missiles, and the missiles that they can buy.
 struct Beginning {
     Engine::World world{{.content = "content"}};
@@ -88,13 +93,12 @@ struct Beginning {
         return paid;
     }
     /// Returns numbers of purchases after which a process is killed: none, some, and all but one.
-    std::vector<int64_t> Moments() const { return {0, 1, 4, coins / price - 1}; }
+    std::vector<int64_t> Moments() const { return {0, 1, 4, CountPurchases(coins, price) - 1}; }
 };
 
-/// Spends all coins of a new player.
 void BuyMissiles(PlayedGame& game) {
     const int64_t price = game.configs.Purchasables().GetProductById(Missiles)->price.soft;
-    for (int64_t left = game.caches.player->SoftCurrency() / price; left > 0; --left) {
+    for (int64_t left = CountPurchases(game.caches.player->SoftCurrency(), price); left > 0; --left) {
         game.requestors.purchase->DirectPurchase(Missiles, game.Success(), game.failure);
     }
 }

@@ -1,3 +1,4 @@
+#include "data/progress/MilitaryContractsData.h"
 #include "data/progress/RankData.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/MakeView.h"
@@ -20,10 +21,12 @@ protected:
         requestors.militaryContracts->GetSummary([&] { received = true; });
         Support::RunUntil(world, [&] { return received; });
     }
-    /// Gives the player the experience that the contract needs.
+    /// Gives the player the experience that unlocks contracts and this one.
     void EarnTreasury() {
-        PlayMatches(int(Treasury().xpToUnlockNextLevel));
-        caches.player->AddXP(Treasury().xpToUnlockNextLevel);
+        const int64_t experience =
+            std::max(Treasury().xpToUnlockNextLevel, configs.MilitaryContractsData().RemoteConfig().minimumPlayerXp);
+        PlayMatches(int(experience));
+        caches.player->AddXP(experience);
     }
     void Open() {
         wireframe.PresentViewController(factory.CreateMilitaryContractsViewController());
@@ -57,6 +60,7 @@ TEST_F(MilitaryContractsTest, AreBoughtAndUpgraded) {
     ClickOnPrice();
     Support::RunUntil(world, [&] { return !wireframe.CurrentViewController()->IsPresentingViewController(); });
     EXPECT_EQ(Treasury().currentLevelNumber, 1);
+    EXPECT_GT(price, 0);
     EXPECT_EQ(caches.player->SoftCurrency(), before - price);
 
     // The next level costs more than the player has.

@@ -2,6 +2,7 @@
 
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "data/game/ConstantsData.h"
 #include "data/match/MissileData.h"
 #include "libs/analytics/SentEvents.h"
 #include "libs/clock/AppDateTime.h"
@@ -215,6 +216,7 @@ TEST_F(InventoryTest, ShowsAPaintJobOnItsAircraft) {
 }
 
 TEST_F(InventoryTest, UpgradesTheChosenItemAtThePriceThatWasShown) {
+    configs.Constants().SetDefault({{"MinSoftValueToConfirmPurchase", 0}});  // All purchases ask for confirmation.
     caches.player->AddSoftCurrency(100000, "test");
     caches.consumables->Add("missile_fast_1", 136);
     SetMissiles({"missile_fast_1"});
@@ -226,8 +228,8 @@ TEST_F(InventoryTest, UpgradesTheChosenItemAtThePriceThatWasShown) {
     EXPECT_EQ(popup->View()->AmountToUpgrade(), 140);
     popup->View()->OnUpgradeClicked("soft");
     Run(5);
-    ASSERT_TRUE(popup->PresentedViewController());  // A purchase of this size asks for confirmation.
-    caches.consumables->Add("missile_fast_1", 3);   // The player receives more of these items meanwhile.
+    ASSERT_TRUE(popup->PresentedViewController());
+    caches.consumables->Add("missile_fast_1", 3);  // The player receives more of these items meanwhile.
     Run(5);
     Click(*popup->PresentedViewController()->View(), "rightButtonComponent");
     ASSERT_EQ(client.requests.size(), 1u);

@@ -55,7 +55,7 @@ TEST_F(IAPPiggyBankTest, LaterLevelsCostMoney) {
     screen->View()->OnPurchase();
     Answer(*screen, true);
     // The server knows of no points. Still, a payment brings more than the gift for the first purchase.
-    EXPECT_GT(caches.player->HardCurrency(), before + 100);
+    EXPECT_GT(caches.player->HardCurrency(), before + WelcomeGift());
     Support::RunUntil(world, [&] { return caches.iapPiggyBank->Bank()->points == 0; });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/economy/PurchasableData.h"
 #include "libs/logging/EngineLogger.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
@@ -41,6 +42,8 @@ protected:
         EXPECT_EQ(screen.IsPresentingViewController(), pays);
     }
 
+    /// Returns the diamonds that a player gets for the first purchase.
+    int64_t WelcomeGift() const { return configs.Purchasables().RewardOnFirstPurchase().reward.currency.hard; }
     std::string TextOnTop() const {
         std::string words;
         for (auto* text : wireframe.TopMostViewController()->View()->Owner().GetAllInChildren<Engine::Text>()) {

@@ -36,7 +36,6 @@ protected:
     }
     /// Returns a product that costs coins or diamonds.
     const Product& ForSale(const char* id) const { return *configs.Purchasables().GetProductById(id); }
-    int64_t WelcomeGift() const { return configs.Purchasables().RewardOnFirstPurchase().reward.currency.hard; }
     ViewController& Shop() { return *wireframe.CurrentViewController(); }
     void Buy(const std::string& id, bool pays) {
         Cell(id).OnPurchaseClick();
@@ -51,16 +50,17 @@ protected:
 
 TEST_F(ShopTest, SellsForMoneyWhatTheCardShows) {
     const auto pack = caches.purchasableItems->GetIapProduct("hard.pack.1");
-    const int64_t diamonds = pack->content.currencies.at(0).amount;
+    const int64_t amount = pack->content.currencies.at(0).amount;
+    const std::string diamonds = FormatUtils::FormatInteger(amount);
     EXPECT_EQ(Cell("hard.pack.1").Content().price, pack->fallbackPrice);
-    EXPECT_EQ(Cell("hard.pack.1").Content().title, std::to_string(diamonds));
-    EXPECT_EQ(Cell("hard.pack.1").Content().detail, "<color=#ccc>+ " + std::to_string(diamonds) + "</color>");
+    EXPECT_EQ(Cell("hard.pack.1").Content().title, diamonds);
+    EXPECT_EQ(Cell("hard.pack.1").Content().detail, "<color=#ccc>+ " + diamonds + "</color>");
     const int64_t before = caches.player->HardCurrency();
     Buy("hard.pack.1", false);
     EXPECT_EQ(caches.player->HardCurrency(), before);
     Buy("hard.pack.1", true);
     const int64_t after = caches.player->HardCurrency();
-    EXPECT_EQ(after, before + 2 * diamonds + WelcomeGift()) << "with the bonus on the card";
+    EXPECT_EQ(after, before + 2 * amount + WelcomeGift()) << "with the bonus on the card";
     EXPECT_EQ(Cell("hard.pack.1").Content().tag, "");  // The bonus applies only to the first purchase.
 
     const auto starter = caches.purchasableItems->StoreItems()->offers.at("offer.starter");

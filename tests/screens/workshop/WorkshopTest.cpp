@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/game/ConstantsData.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -61,6 +62,7 @@ protected:
 };
 
 TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPay) {
+    configs.Constants().SetDefault({{"MinSoftValueToConfirmPurchase", 0}});  // All purchases ask for confirmation.
     auto& store = Open<AircraftStoreView>(factory.CreateWorkshopViewController());
     store.scrollView->Content()->Owner().Child(1).Get<AircraftItem>()->ItemSelected("titan");
     Run(5);
@@ -70,7 +72,7 @@ TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPay) {
 
     caches.player->AddSoftCurrency(configs.Aircrafts().GetAircraftById("titan")->purchaseInfo.soft, "test");
     Click("purchaseButton");
-    EXPECT_THAT(client.Routes(), IsEmpty());  // A purchase of this size asks for confirmation.
+    EXPECT_THAT(client.Routes(), IsEmpty());
     Click("rightButtonComponent");
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.purchaseHandler.purchaseAircraft"));
     EXPECT_EQ(caches.player->SoftCurrency(), 0);

@@ -618,13 +618,16 @@ TEST_F(ChangedServerTest, AnUpgradeIsPaidInACurrencyThatHasAPrice) {
 }
 
 TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
-    // Each of these ranks brings a diamond for every thousand points.
-    const auto setRanks = [&](std::map<std::string, int64_t> xpNeeded) {
+    // Each rank needs 18,000 points more than the one before, except for those listed, and brings a diamond for every
+    // thousand points.
+    const auto setRanks = [&](const std::map<std::string, int64_t>& xpNeeded) {
         content.Change("rankdata.json", [&](Engine::Json& ranks) {
-            for (auto& rank : ranks) {
-                if (!xpNeeded.contains(rank["Id"])) continue;
-                rank["XpNeeded"] = xpNeeded[rank["Id"]];
-                rank["HardCurrencyReward"] = xpNeeded[rank["Id"]] / 1000;
+            for (int64_t usual = 0; auto& rank : ranks) {
+                const auto listed = xpNeeded.find(rank["Id"]);
+                const int64_t points = listed == xpNeeded.end() ? usual : listed->second;
+                rank["XpNeeded"] = points;
+                rank["HardCurrencyReward"] = points / 1000;
+                usual += 18'000;
             }
         });
         return LogInAfter([](auto&) {});
@@ -637,16 +640,16 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
         }
         return diamonds;
     };
-    setRanks({{"wingman", 5000}, {"colonel", 270'000}, {"colonel2", 290'000}});
+    setRanks({});
     metagame->Change([&](Request& request) {
         Account& player = *request.Find(client.playerId);
-        player.AddExperience(5500);
+        player.AddExperience(55'000);  // a wingman
         player.RememberRank();
     });
-    EXPECT_EQ(setRanks({{"wingman", 6000}}).player_xp(), 6000) << "ranks need more now";
+    EXPECT_EQ(setRanks({{"wingman", 60'000}}).player_xp(), 60'000) << "ranks need more now";
     EXPECT_THAT(letters(), testing::IsEmpty());
-    EXPECT_EQ(setRanks({{"wingman2", 6000}}).player_xp(), 6000) << "ranks need less now";
-    EXPECT_THAT(letters(), testing::ElementsAre(6));
+    EXPECT_EQ(setRanks({{"wingman2", 60'000}}).player_xp(), 60'000) << "ranks need less now";
+    EXPECT_THAT(letters(), testing::ElementsAre(60));
 
     metagame->Change([&](Request& request) {
         Account& player = *request.Find(client.playerId);
@@ -655,7 +658,7 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
     });
     EXPECT_EQ(client.LogIn().player_xp(), 300'000);
     client.LogIn();
-    EXPECT_THAT(letters(), testing::UnorderedElementsAre(6, 270 + 290)) << "for colonel and colonel2, once";
+    EXPECT_THAT(letters(), testing::UnorderedElementsAre(60, 270 + 288)) << "for colonel and colonel2, once";
 }
 
 /// A server whose operator plans cups.
@@ -775,7 +778,7 @@ TEST_F(ChangedServerTest, BoughtArenaAttemptsCountWhenThereAreFewerFreeOnes) {
     fight.set_defender_player_id(std::string(arena.challenge_lineup(0).player_id()));
     for (int i = 0; i < arena.match_daily_limit(); ++i)
         client.Ask<protos::ArenaMatchResponse>("arenaHandler.simulateMatch", fight);
-    content.Change("server/arena.json", [](Engine::Json& rules) { rules["freeAttempts"] = 3; });
+    content.Change("server/arena.json", [](Engine::Json& rules) { rules["freeAttempts"] = 1; });
     LogInAfter([](auto&) {});
     arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
     EXPECT_EQ(arena.daily_match_count_data().free_match_count(), 0);
@@ -944,8 +947,9 @@ TEST_F(ChangedServerTest, BoxesCanBeThePrizeOfTheArmsRace) {
     claim.set_inbox_id(letter->inbox_id());
     client.Ask<protos::Rewards>("inboxHandler.claim", claim);
     const int64_t coins = client.LogIn().player_soft_currency() - before.player_soft_currency();
-    EXPECT_GE(coins, 2 * 500);
-    EXPECT_LE(coins, 2 * 1000);
+    const LootboxRewardsConfig& gold = metagame->Content().configs.Lootbox().GetQualityConfig("Gold").tierRewards[0];
+    EXPECT_GE(coins, 2 * gold.minSoftCurrency);
+    EXPECT_LE(coins, 2 * gold.maxSoftCurrency);
 }
 
 TEST_F(ChangedServerTest, SimulatedClansBeginInTheLeagueOfTheirHonor) {

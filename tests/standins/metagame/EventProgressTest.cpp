@@ -167,7 +167,7 @@ TEST_F(EventProgressTest, VictoriesCountForTheArmsRace) {
 
 TEST_F(EventProgressTest, ClanWarsFollowTheCalendar) {
     EXPECT_EQ(client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").status(), "none") << "the player has no clan";
-    for (int i = 0; i < 5; ++i) Fly(900);
+    PrepareFounder(client);
     protos::CreateClanArgs clan;
     clan.set_name("Aces");
     clan.set_tag("ACE");

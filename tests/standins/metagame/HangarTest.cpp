@@ -74,6 +74,12 @@ TEST_F(HangarTest, ARepeatedRequestBuysOnlyOnce) {
 }
 
 TEST_F(HangarTest, RefusedPurchasesChangeNothing) {
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        for (const char* currency : {CurrencyType::Soft, CurrencyType::Hard}) {
+            player.Debit(currency, player.Balance(currency));
+        }
+    });
     const auto before = client.LogIn();
     EXPECT_EQ(client.ErrorOf("purchaseHandler.directPurchase", Product("lootbox.diamond")), Codes::NotEnoughCurrency);
     EXPECT_EQ(client.ErrorOf("purchaseHandler.directPurchase", Product("nothing")), Codes::InvalidProduct);

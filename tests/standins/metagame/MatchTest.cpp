@@ -23,7 +23,15 @@
 namespace Stratolance::Local {
 namespace {
 
-struct MatchTest : MatchTestBase {};
+struct MatchTest : MatchTestBase {
+    void MultiplyRewardsBy(int factor) {
+        metagame->Change([&](Request& request) {
+            auto& multiplier = *request.Find(client.playerId)->player.mutable_rewards_multiplier();
+            multiplier.set_multiplier(factor);
+            multiplier.set_active_until_unix(now + Day);
+        });
+    }
+};
 
 TEST_F(MatchTest, EveryModeHasTwoFullTeams) {
     for (const char* mode : {"payload", "skirmish", "deathmatch"}) {
@@ -51,9 +59,12 @@ TEST_F(MatchTest, EveryModeHasTwoFullTeams) {
 
 TEST_F(MatchTest, AMatchIsRewardedOnce) {
     const RemoteConfigCollection& configs = metagame->Content().configs;
-    const auto experience = int64_t(650 * configs.Matchmaking().ConsumedEnergyXPMultiplier());
+    const RankData& ranks = configs.Ranks();
+    metagame->Change(
+        [&](Request& request) { request.Find(client.playerId)->AddExperience(ranks.GetByIndex(1)->xpNeeded - 1); });
     const protos::MatchInfo match = FindMatch();
     const auto before = client.LogIn();
+    const auto experience = before.player_xp() + int64_t(650 * configs.Matchmaking().ConsumedEnergyXPMultiplier());
     const auto args = Report(match, 650);
     now += 300;
     const auto reply = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
@@ -63,7 +74,7 @@ TEST_F(MatchTest, AMatchIsRewardedOnce) {
     EXPECT_EQ(after.player_xp(), experience) << "with energy";
     EXPECT_EQ(after.player_soft_currency(), before.player_soft_currency() + reply.rewards().reward_list(0).amount());
     EXPECT_EQ(after.player_hard_currency(),
-              before.player_hard_currency() + configs.Ranks().GetByIndex(1)->hardCurrencyReward)
+              before.player_hard_currency() + ranks.GetByIndex(ranks.GetIndexByXP(experience))->hardCurrencyReward)
         << "for the next rank";
     EXPECT_EQ(after.player_energy().charges(), configs.Energy().MaxCharges()) << "a new rank fills up the energy";
     EXPECT_EQ(after.wins(), 1);
@@ -87,8 +98,7 @@ TEST_F(MatchTest, AMatchIsRewardedOnce) {
 
 TEST_F(MatchTest, OnlyTheLastRankThatABattleBringsIsRewarded) {
     const RankData& ranks = metagame->Content().configs.Ranks();
-    metagame->Change(
-        [&](Request& request) { request.Find(client.playerId)->AddExperience(ranks.GetByIndex(1)->xpNeeded - 1); });
+    MultiplyRewardsBy(12);
     const auto before = client.LogIn();
     const int64_t pay = Fly(3000).rewards().reward_list(0).amount();
     const auto after = client.LogIn();
@@ -188,6 +198,7 @@ TEST_F(MatchTest, UsedUpEnhancementsKeepTheirPlace) {
     metagame->Change([&](Request& request) {
         Account& player = *request.Find(client.playerId);
         player.AddItems("attack_double_damage_1", -player.AmountOf("attack_double_damage_1"));
+        for (const char* id : {"defense_half_damage_1", "heal_big_1"}) player.AddItems(id, 5);
     });
     protos::FindMatchArgs args;
     args.set_game_mode("deathmatch");
@@ -269,11 +280,7 @@ TEST_F(MatchTest, MatchesCantBeWonTooEarly) {
 }
 
 TEST_F(MatchTest, LargeBonusesCountInFull) {
-    metagame->Change([&](Request& request) {
-        auto& multiplier = *request.Find(client.playerId)->player.mutable_rewards_multiplier();
-        multiplier.set_multiplier(12);
-        multiplier.set_active_until_unix(now + Day);
-    });
+    MultiplyRewardsBy(12);
     constexpr int Points = 1100;
     int64_t experience = client.LogIn().player_xp();
     for (int battle = 0; battle < 30; ++battle) {

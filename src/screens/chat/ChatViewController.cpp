@@ -344,8 +344,8 @@ void ChatViewController::JoinParty(const std::string& partyId) {
     const std::function<void()> showError =
         WhileAlive([this] { PresentViewController(factory.CreateJoinPartyErrorPopup()); });
     const auto failed = [partyId, showError, &party = *caches.party](const MetagameError&) {
-        if (party.PartySize() > 1) return;  // the friend has come here instead
         AnalyticsManager::PartyJoinError(partyId, "chat");
+        if (party.PartySize() > 1) return;  // the friend has joined this player instead
         showError();
     };
     requestors->party->JoinParty(partyId, [partyId] { AnalyticsManager::PartyJoin(partyId, "chat"); }, failed);

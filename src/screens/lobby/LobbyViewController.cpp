@@ -423,9 +423,9 @@ void LobbyViewController::JoinParty(const std::string& partyId, const std::strin
     // The player may have left the lobby when the answer arrives.
     const auto failed = [partyId, source, explain, &wireframe = wireframe,
                          &party = *caches.party](const MetagameError&) {
-        if (party.PartySize() > 1) return;  // the friend has come here instead
-        wireframe.DisplayToast(CapitalText("partyJoinError"), 6);
         AnalyticsManager::PartyJoinError(partyId, source);
+        if (party.PartySize() > 1) return;  // the friend has joined this player instead
+        wireframe.DisplayToast(CapitalText("partyJoinError"), 6);
         explain();
     };
     requestors->party->JoinParty(partyId, [=] { AnalyticsManager::PartyJoin(partyId, source); }, failed);

@@ -62,8 +62,8 @@ void PartyInviteDeepLinkHandler::Execute() {
     factory.CloseHelp();
     const bool joins = caches.party->FollowsInvitationTo(teamId);
     ViewController* screen = wireframe.CurrentViewController();
-    // Players also open the link to return to the game. A new lobby would take back that they are ready, and end their
-    // party's search for a match.
+    // Players may open the same link again just to return to the game. Presenting a new lobby would make them unready
+    // and end their party's search for a match.
     if (!joins && dynamic_cast<LobbyViewController*>(screen)) return;
     auto* search = screen ? dynamic_cast<MatchmakingViewController*>(&screen->TopPresentedViewController()) : nullptr;
     if (search) search->Back();  // leaves the search for a match: the player now flies with the party

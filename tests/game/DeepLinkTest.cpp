@@ -93,7 +93,7 @@ TEST_F(DeepLinkTest, OpeningTheInvitationAgainKeepsTheLobby) {
 TEST_F(DeepLinkTest, FriendsWhoOpenEachOthersInvitationsReadNoError) {
     HaveFlown();
     links.Open("stratolance://play?team=friends");
-    HaveParty("own", 2);  // the friend was faster, and has left the other party
+    HaveParty("own", 2);  // the friend has accepted the player's invitation first
     for (auto& request : std::exchange(client.requests, {})) request.Fail({.code = "QV-404"});
     Run(30);
     EXPECT_FALSE(world.FindFirst<GenericPopupView>());

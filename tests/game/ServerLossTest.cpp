@@ -170,7 +170,7 @@ TEST_F(ServerLossTest, AnInterruptedSearchCostsNoFuel) {
 class LinkInBetweenTest : public ServerLossTest {
 protected:
     void OpenInvitation() { world->OnOpenedByLink("stratolance://play?team=abc123"); }
-    /// Opens the invitation while a popup says that there is no connection. Then the server is back.
+    /// Opens the invitation while a popup says that there is no connection, and then starts the server again.
     void OpenInvitationWithoutConnection() {
         ASSERT_TRUE(Shows<HangarView>());
         server.reset();

@@ -70,12 +70,13 @@ uint16_t PortIn(Engine::World& world, const std::filesystem::path& file) {
     return port;
 }
 
-/// Returns how many missile packs the player buys: what they can afford, but fewer than the server lets them own.
+/// Returns the number of missile packs that the player buys: as many as they can afford, but at most 12, because the
+/// server limits how many missiles a player can own.
 int64_t CountPurchases(int64_t coins, int64_t price) {
     return std::min<int64_t>(coins / price, 12);
 }
 
-/// A new player's coins and missiles, and the missiles that they can buy.
+/// What a new player has before their first purchase, and the price of a missile pack.
 struct Beginning {
     Engine::World world{{.content = "content"}};
     const Local::ServerContent content{""};
@@ -92,7 +93,7 @@ struct Beginning {
                   missiles + pack.reward.consumables.at(0).amount * paid);
         return paid;
     }
-    /// Returns numbers of purchases after which a process is killed: none, some, and all but one.
+    /// Returns the numbers of purchases after which the tests kill a process. Each number is a run of its own.
     std::vector<int64_t> Moments() const { return {0, 1, 4, CountPurchases(coins, price) - 1}; }
 };
 

@@ -91,8 +91,8 @@ constexpr const char* ShowYourself = "stratolance:";
 void TakeLink(World& world, Stratolance::RunRecord& record, const std::string& link) {
     if (Desktop::Current()) Desktop::Current()->BringWindowToFront();
     if (link == ShowYourself) return;
-    // Nobody handles links during the flying lesson and in the first moments of a run. Keep them as if they had started
-    // the game.
+    // While the game starts and during the flying lesson, nothing is subscribed to links yet. Store the link as if the
+    // game had been launched with it, so that it opens in the hangar.
     if (!world.OnOpenedByLink.HasHandlers()) record.launchUrl = world.launchUrl = link;
     world.OnOpenedByLink(link);
 }

@@ -46,8 +46,9 @@ public:
     const std::optional<Stratolance::Party>& Party() const { return party; }
     bool HasParty() const { return party.has_value(); }
     int PartySize() const { return party ? int(party->members.size()) : 0; }
-    /// Returns whether an invitation to the party with this id makes the player join it. Players who already have
-    /// company stay in their party. Those who are alone in one leave it, because a friend may be waiting in the other.
+    /// Returns true if the player joins another party when they accept an invitation to it. They stay in their own
+    /// party if it has other members. If they are alone in it, they leave it, because a friend may be waiting in the
+    /// other one.
     bool FollowsInvitationTo(const std::string& otherId) const { return PartySize() < 2 && partyId != otherId; }
 
     void UpdateParty(const std::string& newPartyId, std::optional<Stratolance::Party> newParty);

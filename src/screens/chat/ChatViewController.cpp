@@ -345,7 +345,8 @@ void ChatViewController::JoinParty(const std::string& partyId) {
         WhileAlive([this] { PresentViewController(factory.CreateJoinPartyErrorPopup()); });
     const auto failed = [partyId, showError, &party = *caches.party](const MetagameError&) {
         AnalyticsManager::PartyJoinError(partyId, "chat");
-        if (party.PartySize() > 1) return;  // the friend has joined this player instead
+        // If two players accept each other's invitations, one request fails, but both are in the same party.
+        if (party.PartySize() > 1) return;
         showError();
     };
     requestors->party->JoinParty(partyId, [partyId] { AnalyticsManager::PartyJoin(partyId, "chat"); }, failed);

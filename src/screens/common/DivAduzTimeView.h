@@ -12,7 +12,8 @@ public:
     /// Opens an explanation of the ace club.
     Engine::Ref<Engine::Button> divAduzButton;
 
-    /// Shows only the normal time if divAduzEnabled is false. A label replaces the normal time and its clock.
+    /// Shows only the normal time if divAduzEnabled is false. If label isn't empty, it is shown instead
+    /// of the normal time.
     void Show(Engine::TimeSpan time, Engine::TimeSpan withDivAduz, bool hasDivAduz, bool divAduzEnabled,
               const std::string& label = "");
     void Hide() { Owner().SetActive(false); }

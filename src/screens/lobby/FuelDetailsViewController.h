@@ -14,7 +14,7 @@ public:
     /// Tanks that show the current fuel, the fuel after a refill, and unlimited fuel.
     Engine::Ref<FuelTankView> playerTankView, playerRefillTankView, playerUnlimitedTankView;
     Engine::Ref<Engine::Text> timeUntilFreeFuelText, timeWithUnlimitedFuel, buyRefillAmount, chargesText;
-    /// Says what fuel is good for. Hidden if battles without fuel are impossible or earn as much.
+    /// Explains how much more a battle with fuel earns. Hidden if battles need fuel or don't earn more with it.
     Engine::Ref<Engine::Text> fuelMessage;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }

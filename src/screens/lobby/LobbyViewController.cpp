@@ -114,7 +114,8 @@ void LobbyViewController::Present() {
         starting = false;
     });
     subscriptions += requestors->OnReconnect.Subscribe([this, plan] {
-        // If a friend has left the party meanwhile, the player may not want to fly without them.
+        // The server has made the player unready. Make them ready again, unless the mode or the number of members has
+        // changed: they may not want to fly without a friend who has left.
         if (std::exchange(wasReadyFor, std::nullopt) == plan() && !search) StartMatchOnline();
     });
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) {
@@ -424,7 +425,8 @@ void LobbyViewController::JoinParty(const std::string& partyId, const std::strin
     const auto failed = [partyId, source, explain, &wireframe = wireframe,
                          &party = *caches.party](const MetagameError&) {
         AnalyticsManager::PartyJoinError(partyId, source);
-        if (party.PartySize() > 1) return;  // the friend has joined this player instead
+        // If two players accept each other's invitations, one request fails, but both are in the same party.
+        if (party.PartySize() > 1) return;
         wireframe.DisplayToast(CapitalText("partyJoinError"), 6);
         explain();
     };

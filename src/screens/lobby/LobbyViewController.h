@@ -98,8 +98,8 @@ private:
     int combatTrialIndex = 0;
     /// True while a match is being requested, or while the player waits for their party to get ready.
     bool starting = false;
-    /// Game mode and party size for which the player was ready when the connection was lost. Empty if they weren't, or
-    /// have cancelled or left since.
+    /// The party's game mode and number of members when the connection was lost. Empty if the player wasn't ready then,
+    /// or has cancelled or left the party since.
     std::optional<std::pair<std::string, int>> wasReadyFor;
     /// Number of searches started. GiveUpSilentSearch uses it to detect that a newer search has replaced its own.
     int searches = 0;

@@ -105,8 +105,9 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
         Engine::TakesPayment::Set(*button, !bankConfig.sku.empty());
     }
     fullPiggyLastChanceRejectButton->Owner().SetActive(expired);
-    // Closing the popup empties an expired bank. Nobody expects that from the cross or a click beside the popup.
-    // The last chance appears by itself, so a press in its first moments was meant for the page before.
+    // Closing the popup empties an expired bank. Players don't expect that from the cross or a click beside the popup,
+    // so both are disabled. The popup also opens by itself, so it ignores input for a moment: players may still be
+    // pressing a key to close the page before it.
     if (expired && closeButton->Owner().ActiveSelf()) Engine::InterfaceInput::Of(GetWorld()).LetSettle(Owner());
     closeButton->Owner().SetActive(!expired);
     backdrop->SetInteractable(!expired);

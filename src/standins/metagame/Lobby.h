@@ -24,13 +24,13 @@ public:
             /// The player's address. Empty if they weren't connected.
             std::string address;
             int64_t since = 0;  // by UnixNow(), like the time at which accounts are created
-            int64_t until = 0;  // by SteadyUnixNow()
+            int64_t until = 0;  // by SteadyUnixNow(): the player can join again from then on
         };
-        /// Players whom the leader removed, by id. They can't join again for a while.
+        /// Players whom the leader removed, by id.
         std::map<std::string, SentAway> sentAway = {};
 
-        /// True if the leader has just removed this player. Also true for accounts that were created afterwards at the
-        /// same address, because they may belong to the removed player.
+        /// Returns true if the leader removed this player and they can't join again yet. Also returns true for accounts
+        /// that were created afterwards at the same address, because they may belong to the removed player.
         bool HasSentAway(const std::string& playerId, int64_t createdAt, const std::string& address) const;
     };
     /// A player who is looking for a match.

@@ -225,7 +225,8 @@ TEST(ChatOfFriendsTest, NeitherTheNextMessageNorOneThatFailsIsLost) {
 TEST(ChatOfFriendsTest, AnInvitationLeadsIntoTheParty) {
     const LocalServer server({.content = "content"});
     Talker ann(server), ben(server);
-    // Each of them waits alone in a party, and Ben can't accept his own invitation.
+    // Both players create a party and wait alone in it. The chat then shows two invitations, of which Ben can only
+    // accept Ann's.
     ben.InviteToParty();
     ann.InviteToParty();
     const auto frames = [&] {

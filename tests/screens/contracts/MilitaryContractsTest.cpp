@@ -21,7 +21,7 @@ protected:
         requestors.militaryContracts->GetSummary([&] { received = true; });
         Support::RunUntil(world, [&] { return received; });
     }
-    /// Gives the player the experience that unlocks contracts and this one.
+    /// Gives the player enough experience to unlock the contracts' page and the treasury on it.
     void EarnTreasury() {
         const int64_t experience =
             std::max(Treasury().xpToUnlockNextLevel, configs.MilitaryContractsData().RemoteConfig().minimumPlayerXp);

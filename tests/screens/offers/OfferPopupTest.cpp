@@ -31,7 +31,8 @@ protected:
         const std::string title = StoreItemHelper::GetOfferTitle(StoreItemHelper::GetStoreProductMetadata(offer));
         Support::RunUntil(world, [&] { return popup->View()->OfferCellView() && Card().Content().title == title; });
     }
-    /// Lists the whole content of an offer, as if it had 20 of each item and 15,000 of each currency.
+    /// Returns the text that lists the offer's content, with all amounts replaced: 20 of each item and 15,000 of each
+    /// currency.
     std::string ContentOf(Harrowen::Store::Models::Product offer, bool& hasAircraft) const {
         for (auto& currency : offer.content.currencies) currency.amount = 15'000;
         for (auto& item : offer.content.items) {

@@ -53,7 +53,7 @@ struct CalendarTest : MetagameTest {
         for (auto& message : inbox.inboxes()) AddRewards(message.rewards(), sum);
         return sum;
     }
-    /// Counts the diamonds from this day on.
+    /// Returns the number of diamonds that the premium calendar brings from firstDay to its end. Days start at 1.
     int64_t DiamondsOfBoughtCalendar(size_t firstDay = 1) const {
         const auto& days =
             metagame->Content().configs.RewardsCalendar().GetPremiumCalendarByID("premium_week")->rewards;
@@ -68,7 +68,7 @@ struct CalendarTest : MetagameTest {
     }
 };
 
-/// An arms race with points and milestones that the tests know.
+/// Content whose arms race has fixed points and milestones, so that tests can rely on them.
 struct KnownArmsRace {
     KnownArmsRace() {
         content.Change("server/arms-race.json", [](Engine::Json& races) {
@@ -76,7 +76,7 @@ struct KnownArmsRace {
             race["outerEventMilestoneRewards"] = Engine::ParseJson(
                 R"([{"score": 50, "rewards": [{"id": "soft", "type": "softCurrency", "amount": 1000}]}])");
             for (auto& event : race["armsRaceInnerEvents"]) {
-                event["scoreActions"] = {{"equip_decal", 1}};  // for each hour
+                event["scoreActions"] = {{"equip_decal", 1}};  // per hour that the decal lasts
                 event["milestoneRewards"] = Engine::ParseJson(R"([
                     {"score": 20, "rewards": [{"id": "soft", "type": "softCurrency", "amount": 300},
                                               {"id": "milestoneScore", "type": "milestoneScore", "amount": 10}]},

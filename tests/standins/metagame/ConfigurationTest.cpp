@@ -618,8 +618,8 @@ TEST_F(ChangedServerTest, AnUpgradeIsPaidInACurrencyThatHasAPrice) {
 }
 
 TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
-    // Each rank needs 18,000 points more than the one before, except for those listed, and brings a diamond for every
-    // thousand points.
+    // Sets how many points each rank needs: 18,000 more than the rank before, unless xpNeeded contains it. A rank
+    // brings one diamond per 1,000 points.
     const auto setRanks = [&](const std::map<std::string, int64_t>& xpNeeded) {
         content.Change("rankdata.json", [&](Engine::Json& ranks) {
             for (int64_t usual = 0; auto& rank : ranks) {

@@ -268,7 +268,7 @@ TEST_F(HangarTest, AContractBeginsAnewWhenItsItemsAreCollected) {
     const auto& offers = metagame->Content().contracts;
     const ContractOffer& offer = *std::ranges::find(offers, "infirmary", &ContractOffer::id);
     auto level = offer.levels.begin();
-    // The time is a multiple of what the contract needs for one item.
+    // Returns the number of items collected after this time. One unit is the time in which the contract makes one item.
     const auto itemsAfter = [&](double time, const char* route = "militaryContractsHandler.claim") {
         now += int64_t(time * double(level->hours * 3600) / double(level->capacity));
         const auto reply = client.Ask<protos::MilitaryContractsDetailsWithRewardsResponse>(route, contract);

@@ -38,7 +38,7 @@ const float Bulge = 0;
 const float Bulge = 50;
 #endif
 
-// Returns where a point lies in the noise texture, which drifts with the wind.
+// Returns the coordinates in _Noise3D for a point in the world. They drift with the wind.
 vec3 NoisePlace(vec3 world) { return world * (_NoiseParams.w / (2 * _BoundsExtent.w)) - _NoiseOffset.xyz; }
 
 // Returns how deep a point lies in a crease between billows, from 0 to 1.
@@ -148,9 +148,9 @@ void main() {
     // The billows only change the light, not the shape. This needs a single sample for each ray.
     if (covered > 0) light *= LightInCrease(Crease(eye + ray * (far / covered)));
 #else
-    // Near clouds get finer billows, which only change the light. They are sampled at the mean distance from which the
-    // ray's light comes. If it comes from very different distances, as at soft edges, they would turn into grain and
-    // moving stripes, so they fade out there.
+    // Add finer billows to near clouds. They only change the light, not the shape. The noise is sampled once for each
+    // ray, at the mean distance from which its light comes. If the light comes from very different distances, as at soft
+    // edges, this would cause grain and moving stripes, so the billows fade out there.
     if (covered > 0) {
         // Mean of _Noise3D. With a higher value, clouds would become darker as the player approaches them.
         const float MeanNoise = 0.53;
